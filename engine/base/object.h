@@ -1,0 +1,177 @@
+#pragma once
+// What a class needs to be known by name at run time: derive from Object, say REFLECTED in the class and REGISTER in
+// its .cpp (register.h). The header only declares; nothing is instantiated for a class outside its own .cpp.
+//
+//     class Plank : public Component, public IObjectToHit {
+//         REFLECTED(Plank, Component, IObjectToHit)              // class, base class, interfaces
+//         static void Describe(Fields<Plank>& fields);           // only when it has fields of its own
+//     public:
+//         ...
+//
+// REFLECTED leaves the class in its private part. A class lists every interface that it can be found by, also those
+// that one of its interfaces extends; it inherits those of its base class. Interfaces don't derive from Object.
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <utility>
+
+namespace engine {
+
+class Type;
+template <class T>
+class Fields;
+struct TypeAccess;
+
+// The name of a type as C++ writes it, without the outermost namespace: "Unit", "Legacy::Unit".
+template <class T>
+consteval std::string_view TypeName() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    const auto begin = text.find("T = ") + 4;
+    text = text.substr(begin, text.rfind(']') - begin);
+    if (const auto colons = text.find("::"); colons != text.npos && colons < text.find('<'))
+        text.remove_prefix(colons + 2);
+    return text;
+}
+
+// The identity of an interface; works for one that is only declared so far.
+struct Interface {
+    std::string_view name;
+};
+template <class I>
+inline constexpr Interface interfaceOf{TypeName<I>()};
+
+// Shared by an object and all that refer to it, so that a Ref can outlive its object.
+struct Anchor {
+    class Object* object;  // none once the object is destroyed
+    int refs = 1;
+    int pins = 0;          // coroutines that run on the object: its memory waits for them
+    bool retired = false;  // to be deleted when the last of them ends
+
+    void Release() {
+        if (--refs == 0) delete this;
+    }
+};
+
+// The root of every class that is known by name: data objects, attributes, components, assets, services.
+// Copying an object copies no identity: references to the original stay with the original.
+class Object {
+public:
+    using Self = Object;
+    using Base = void;
+    using Interfaces = std::tuple<>;
+    static const Type type;
+
+    Object() = default;
+    Object(const Object&) noexcept {}
+    Object& operator=(const Object&) noexcept { return *this; }
+    virtual ~Object();
+
+    virtual const Type& GetType() const = 0;
+
+    // From here on every Ref to this object reads as empty; its memory may still be there.
+    void Expire();
+    bool IsExpired() const { return _anchor && !_anchor->object; }
+
+    // A coroutine that runs on this object holds a pin; an object that is retired meanwhile is deleted with its last
+    // pin.
+    void Pin() const { ++GetAnchor().pins; }
+    void Unpin() const;
+    static void Retire(const Object* object);
+
+    Anchor& GetAnchor() const;
+
+private:
+    mutable Anchor* _anchor = nullptr;
+};
+
+struct Retirer {
+    void operator()(const Object* object) const { Object::Retire(object); }
+};
+
+// How data objects that several owners share are created: std::make_shared would free one under a running coroutine.
+template <std::derived_from<Object> T, class... Arguments>
+std::shared_ptr<T> Make(Arguments&&... arguments) {
+    return std::shared_ptr<T>(new T(std::forward<Arguments>(arguments)...), Retirer{});
+}
+
+// A reference that reads as empty once its object is destroyed: how anything keeps hold of an engine object or an asset
+// for longer than a call. T is a class or an interface.
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    template <class U>
+    requires std::convertible_to<U*, T*> && std::derived_from<U, Object> Ref(U* object) : Ref(object, object) {}
+    // An interface and the object that implements it.
+    Ref(T* pointer, const Object* owner) : _pointer(pointer), _anchor(owner ? &owner->GetAnchor() : nullptr) {
+        if (_anchor) ++_anchor->refs;
+    }
+    template <class U>
+    requires(std::convertible_to<U*, T*> && !std::same_as<U, T>) Ref(const Ref<U>& other)
+        : Ref(other.Get(), other.GetObject()) {}
+    Ref(const Ref& other) : _pointer(other._pointer), _anchor(other._anchor) {
+        if (_anchor) ++_anchor->refs;
+    }
+    Ref(Ref&& other) noexcept
+        : _pointer(std::exchange(other._pointer, nullptr)), _anchor(std::exchange(other._anchor, nullptr)) {}
+    Ref& operator=(Ref other) noexcept {
+        std::swap(_pointer, other._pointer);
+        std::swap(_anchor, other._anchor);
+        return *this;
+    }
+    ~Ref() {
+        if (_anchor) _anchor->Release();
+    }
+
+    T* Get() const { return _anchor && _anchor->object ? _pointer : nullptr; }
+    Object* GetObject() const { return _anchor ? _anchor->object : nullptr; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+
+private:
+    T* _pointer = nullptr;
+    Anchor* _anchor = nullptr;
+};
+
+template <class First, class... Rest>
+struct ReflectedBases {
+    using Base = First;
+    using Interfaces = std::tuple<Rest*...>;
+};
+
+}  // namespace engine
+
+#define REFLECTED(Class, ...)                                                      \
+public:                                                                            \
+    using Self = Class;                                                            \
+    using Base = typename ::engine::ReflectedBases<__VA_ARGS__>::Base;             \
+    using Interfaces = typename ::engine::ReflectedBases<__VA_ARGS__>::Interfaces; \
+    static const ::engine::Type type;                                              \
+    const ::engine::Type& GetType() const override { return type; }                \
+                                                                                   \
+private:                                                                           \
+    template <class>                                                               \
+    friend class ::engine::Fields;                                                 \
+    friend struct ::engine::TypeAccess;
+
+// A class template between two registered classes. Content and saves never name it: they name the classes made from it.
+// Its header includes register.h.
+#define REFLECTED_TEMPLATE(Class, ...)                                             \
+public:                                                                            \
+    using Self = Class;                                                            \
+    using Base = typename ::engine::ReflectedBases<__VA_ARGS__>::Base;             \
+    using Interfaces = typename ::engine::ReflectedBases<__VA_ARGS__>::Interfaces; \
+    inline static const ::engine::Type type = ::engine::MakeType<Class>();         \
+    const ::engine::Type& GetType() const override { return type; }                \
+                                                                                   \
+private:                                                                           \
+    template <class>                                                               \
+    friend class ::engine::Fields;                                                 \
+    friend struct ::engine::TypeAccess;

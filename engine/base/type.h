@@ -1,0 +1,91 @@
+#pragma once
+// Classes at run time: what class an object has, whether it is a ..., create one by name, its fields.
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+
+namespace engine {
+
+class Container;
+struct Field;
+struct Method;
+class FieldList;
+
+// One class. There is one Type for each, so classes compare by address.
+class Type {
+public:
+    static constexpr int MaxDepth = 12;
+    struct InterfaceEntry {
+        const Interface* interface;
+        void* (*cast)(Object&);
+    };
+
+    std::string_view name;  // in saves and content: the C++ name without the outermost namespace
+    const Type* base = nullptr;
+    int depth = 0;
+    const Type* ancestors[MaxDepth] = {};        // from Object down to this class, by depth
+    std::span<const InterfaceEntry> interfaces;  // those this class adds to its base's
+
+    // Of this class's own level; none where it declares nothing of the kind.
+    Object* (*create)() = nullptr;  // none for an abstract class
+    void (*describe)(FieldList&) = nullptr;
+    void (*construct)(Object&, const Container&) = nullptr;
+    void (*afterRead)(Object&) = nullptr;
+    uint32_t hooks = 0;  // which hooks of a component it or a base overrides (component.h)
+
+    constexpr bool IsA(const Type& other) const { return other.depth <= depth && ancestors[other.depth] == &other; }
+    bool IsA(const Interface& interface) const;
+    // The object as this interface, or none when its class doesn't have it.
+    void* CastTo(const Interface& interface, Object& object) const;
+
+    // Own and inherited ones, those of the base class first.
+    const std::vector<Field>& GetFields() const;
+    const Field* FindField(std::string_view fieldName) const;
+    const Method* FindMethod(std::string_view methodName) const;
+
+    // None when no such class is registered.
+    static const Type* Find(std::string_view typeName);
+    // Every registered class that is a `base`, by name.
+    static std::vector<const Type*> FindAll(const Type& base);
+    // Fails when two classes have one name; called once at the start.
+    static void CheckNames();
+
+    mutable const FieldList* allFields = nullptr;  // made at first use
+};
+
+template <class T>
+constexpr const Type& TypeOf() {
+    static_assert(std::same_as<typename T::Self, T>, "the class lacks REFLECTED");
+    return T::type;
+}
+
+// The object as a T (a class or an interface), or none when it isn't one.
+template <class T>
+T* Cast(Object* object) {
+    if (!object) return nullptr;
+    if constexpr (std::derived_from<T, Object>)
+        return object->GetType().IsA(TypeOf<std::remove_const_t<T>>()) ? static_cast<T*>(object) : nullptr;
+    else
+        return static_cast<T*>(object->GetType().CastTo(interfaceOf<std::remove_const_t<T>>, *object));
+}
+template <class T>
+const T* Cast(const Object* object) {
+    return Cast<T>(const_cast<Object*>(object));
+}
+template <class T, class U>
+std::shared_ptr<T> Cast(const std::shared_ptr<U>& object) {
+    T* cast = Cast<T>(static_cast<Object*>(object.get()));
+    return cast ? std::shared_ptr<T>(object, cast) : nullptr;
+}
+template <class T>
+bool Is(const Object* object) {
+    if (!object) return false;
+    if constexpr (std::derived_from<T, Object>)
+        return object->GetType().IsA(TypeOf<T>());
+    else
+        return object->GetType().IsA(interfaceOf<T>);
+}
+
+}  // namespace engine
