@@ -22,6 +22,8 @@ namespace engine {
 
 class Json;
 class JsonConverter;
+template <class K, class V>
+class Map;
 struct ValueType;
 
 // Who reads and writes a field.
@@ -239,6 +241,28 @@ struct ValueTypeFor<std::vector<E>> {
         type.count = [](const void* list) { return static_cast<const List*>(list)->size(); };
         type.data = [](void* list) -> void* { return static_cast<List*>(list)->data(); };
         type.resize = [](void* list, size_t count) { static_cast<List*>(list)->resize(count); };
+        return type;
+    }();
+};
+
+template <class K, class V>
+struct ValueTypeFor<Map<K, V>> {
+    using M = Map<K, V>;
+    static constexpr ValueType value = [] {
+        ValueType type = detail::Basic<M>(Shape::Map);
+        type.key = &ValueTypeFor<K>::value;
+        type.element = &ValueTypeFor<V>::value;
+        type.count = [](const void* map) { return static_cast<const M*>(map)->size(); };
+        type.resize = [](void* map, size_t) { static_cast<M*>(map)->clear(); };
+        type.keyAt = [](const void* map, size_t index) -> const void* {
+            return &(static_cast<const M*>(map)->begin() + index)->key;
+        };
+        type.valueAt = [](void* map, size_t index) -> void* { return &(static_cast<M*>(map)->begin() + index)->value; };
+        type.insert = [](void* map, const void* key) -> void* {
+            M& self = *static_cast<M*>(map);
+            const K& typedKey = *static_cast<const K*>(key);
+            return self.Contains(typedKey) ? nullptr : &self[typedKey];
+        };
         return type;
     }();
 };
