@@ -1,0 +1,98 @@
+#pragma once
+// What the player's fingers and keys do, before anything on the screen makes sense of it.
+//
+// The window, finger scripts and tests feed the same samples; the frame delivers them. Whoever wants each sample
+// subscribes (the UI turns them into pointer events); whoever looks once a frame asks `GetFingers` and `IsDown`.
+#include <bitset>
+#include <deque>
+#include <glm/vec2.hpp>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/input/key.h"
+
+namespace engine {
+
+// Something about one finger changed. The mouse is finger 0: touching while its left button is down.
+struct FingerSample {
+    static constexpr int Most = 10;
+
+    int finger = 0;  // 0 to 9
+    bool touching = false;
+    glm::vec2 position{0, 0};  // screen pixels from the lower left corner
+    glm::vec2 delta{0, 0};     // since this finger's previous sample; set on delivery
+    float pressure = 0;        // 0 to 1; 0 when the device doesn't tell
+    bool mouse = false;
+};
+
+struct WheelSample {
+    glm::vec2 position{0, 0};  // of the pointer
+    glm::vec2 notches{0, 0};   // right and up are positive
+};
+
+struct KeySample {
+    Key key = Key::None;
+    bool down = false;
+};
+
+struct TextSample {
+    std::string text;  // UTF-8, as typed
+};
+
+using InputSample = std::variant<FingerSample, WheelSample, KeySample, TextSample>;
+
+// A finger on the screen, or just lifted from it, in this frame.
+struct Finger {
+    enum class Phase { Began, Moved, Still, Ended };
+
+    int index = 0;
+    Phase phase = Phase::Still;
+    glm::vec2 position{0, 0};
+    glm::vec2 start{0, 0};  // where it touched down
+    glm::vec2 delta{0, 0};  // during this frame
+    float pressure = 0;
+    bool mouse = false;
+};
+
+class Input {
+public:
+    // Waits for the next Deliver. A finger that isn't one of the ten is ignored.
+    void Feed(InputSample sample);
+
+    // Once a frame, by the application: raises the events of what was fed, in order. A press and its release never come
+    // in one frame, so that code that looks once a frame misses none; what is behind it waits for the next one.
+    void Deliver();
+
+    Event<const FingerSample&> OnFinger;
+    Event<const WheelSample&> OnWheel;
+    Event<const KeySample&> OnKey;  // once for each change, no repeats
+    Event<const TextSample&> OnText;
+
+    // In the order in which they touched down.
+    const std::vector<Finger>& GetFingers() const { return _fingers; }
+    const Finger* FindFinger(int index) const;
+    // Of the mouse, or else of the finger that moved last.
+    glm::vec2 GetPointer() const { return _pointer; }
+
+    bool IsDown(Key key) const { return _down[Slot(key)]; }
+    bool WentDown(Key key) const { return _wentDown[Slot(key)]; }  // in this frame
+
+    // While on, typing gives text; a phone shows its keyboard.
+    bool wantsText = false;
+
+private:
+    static constexpr size_t Keys = 512;
+    static size_t Slot(Key key) { return static_cast<size_t>(key) % Keys; }
+    bool Take(FingerSample& sample);
+    bool Take(const KeySample& sample);
+
+    std::deque<InputSample> _waiting;
+    std::vector<Finger> _fingers;
+    glm::vec2 _last[FingerSample::Most] = {};  // position of each finger's last sample
+    glm::vec2 _pointer{0, 0};
+    std::bitset<Keys> _down, _wentDown;
+};
+
+}  // namespace engine

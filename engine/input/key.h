@@ -1,0 +1,20 @@
+#pragma once
+// Keys of a keyboard by their place on it, whatever it prints there; the numbers are those of USB keyboards.
+
+namespace engine {
+
+// clang-format off
+enum class Key {
+    None = 0,
+    A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit1 = 30, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0,
+    Enter = 40, Escape, Backspace, Tab, Space, Minus, Equals, LeftBracket, RightBracket, Backslash,
+    Semicolon = 51, Quote, Backquote, Comma, Period, Slash,
+    F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Home = 74, PageUp, Delete, End, PageDown, Right, Left, Down, Up,
+    LeftControl = 224, LeftShift, LeftAlt, LeftMeta, RightControl, RightShift, RightAlt, RightMeta,
+    Back = 270,  // the phone's own
+};
+// clang-format on
+
+}  // namespace engine
