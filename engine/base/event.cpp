@@ -1,0 +1,105 @@
+#include "engine/base/event.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+
+namespace engine {
+
+namespace detail {
+
+void Subscriber::Detach() {
+    if (handle) handle->_subscriber = nullptr;
+    handle = nullptr;
+}
+
+EventState::~EventState() {
+    for (auto& subscriber : _subscribers) subscriber->Detach();
+}
+
+Subscription EventState::Add(std::unique_ptr<Subscriber> subscriber) {
+    subscriber->event = this;
+    subscriber->joined = ++_moment;
+    _subscribers.push_back(std::move(subscriber));
+    return Subscription(_subscribers.back().get());
+}
+
+void EventState::Leave(Subscriber& subscriber, bool atOnce) {
+    subscriber.left = atOnce ? 0 : std::min(subscriber.left, _moment);
+    if (_deliveries > 0) return;
+    const auto found = std::ranges::lower_bound(_subscribers, subscriber.joined, {},
+                                                [](const auto& candidate) { return candidate->joined; });
+    const auto gone = std::move(*found);  // dies last: what its function holds may use this event
+    _subscribers.erase(found);
+    gone->Detach();
+}
+
+void EventState::Release(EventState* state) {
+    if (!state) return;
+    if (state->_deliveries > 0)
+        state->_released = true;
+    else
+        delete state;
+}
+
+void EventState::Sweep() {
+    std::vector<std::unique_ptr<Subscriber>> gone;
+    for (auto& subscriber : _subscribers)
+        if (subscriber->left != ~0ull) gone.push_back(std::move(subscriber));
+    if (!gone.empty()) std::erase(_subscribers, nullptr);
+    for (auto& subscriber : gone) subscriber->Detach();
+}
+
+Delivery::Delivery(EventState& state) : _state(state), _moment(++state._moment), _count(state._subscribers.size()) {
+    ++_state._deliveries;
+}
+
+Delivery::~Delivery() {
+    if (--_state._deliveries > 0) return;
+    if (_state._released)
+        delete &_state;
+    else
+        _state.Sweep();
+}
+
+void LogFailure() {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    } catch (...) {
+    }
+}
+
+}  // namespace detail
+
+Subscription::Subscription(detail::Subscriber* subscriber) : _subscriber(subscriber) { subscriber->handle = this; }
+
+Subscription::Subscription(Subscription&& other) noexcept : _subscriber(std::exchange(other._subscriber, nullptr)) {
+    if (_subscriber) _subscriber->handle = this;
+}
+
+Subscription& Subscription::operator=(Subscription&& other) noexcept {
+    if (this == &other) return *this;
+    const Subscription old(std::move(*this));
+    _subscriber = std::exchange(other._subscriber, nullptr);
+    if (_subscriber) _subscriber->handle = this;
+    return *this;
+}
+
+Subscription::~Subscription() {
+    if (!_subscriber) return;
+    _subscriber->handle = nullptr;
+    _subscriber->event->Leave(*_subscriber, true);
+}
+
+void Subscription::Unsubscribe() {
+    if (_subscriber) _subscriber->event->Leave(*_subscriber, false);
+}
+
+void Subscriptions::Unsubscribe() {
+    for (auto& subscription : _list) subscription.Unsubscribe();
+    std::erase_if(_list, [](const Subscription& subscription) { return !subscription; });
+}
+
+}  // namespace engine

@@ -1,0 +1,157 @@
+#pragma once
+// Something that happens, told to everybody who subscribed:
+//
+//     Event<int> OnSpent;                                                       // the owner's: OnSpent.Raise(amount)
+//     _spent = wallet.OnSpent.Subscribe([this](int amount) { Show(amount); });  // lasts as long as _spent
+//
+// Subscribers are called in the order in which they subscribed: those that the event had when the raise began. A
+// subscriber may subscribe, unsubscribe, raise again and destroy the event or itself. What a subscriber throws reaches
+// the raiser and ends the delivery, unless the event is made with `Failures::Logged`. Main thread only.
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+class Subscription;
+
+enum class Failures : uint8_t {
+    Thrown,  // to the raiser
+    Logged,  // the other subscribers are still called
+};
+
+namespace detail {
+
+class EventState;
+
+struct Subscriber {
+    EventState* event = nullptr;
+    Subscription* handle = nullptr;
+    uint64_t joined = 0;    // moments of the event
+    uint64_t left = ~0ull;  // never yet
+    virtual ~Subscriber() = default;
+    void Detach();  // before it dies: its function may hold the subscription
+};
+
+// The subscribers of one event. A delivery keeps it alive when the event dies meanwhile.
+class EventState {
+public:
+    ~EventState();
+    Subscription Add(std::unique_ptr<Subscriber> subscriber);
+    void Leave(Subscriber& subscriber, bool atOnce);
+    static void Release(EventState* state);
+
+private:
+    friend class Delivery;
+    void Sweep();
+
+    std::vector<std::unique_ptr<Subscriber>> _subscribers;
+    uint64_t _moment = 0;  // counts subscriptions and deliveries: tells which came first
+    int _deliveries = 0;   // running ones
+    bool _released = false;
+};
+
+class Delivery {
+public:
+    explicit Delivery(EventState& state);
+    ~Delivery();
+    size_t GetCount() const { return _count; }
+    // None when it left before the delivery began or its owner is gone.
+    Subscriber* Get(size_t index) const {
+        Subscriber* subscriber = _state._subscribers[index].get();
+        return subscriber->left >= _moment ? subscriber : nullptr;
+    }
+
+private:
+    EventState& _state;
+    const uint64_t _moment;
+    const size_t _count;
+};
+
+void LogFailure();  // of the exception that is being handled
+
+}  // namespace detail
+
+// Holds on to one subscription; whoever is called keeps it as a member. It may outlive its event.
+class [[nodiscard]] Subscription {
+public:
+    Subscription() = default;
+    Subscription(Subscription&& other) noexcept;
+    Subscription& operator=(Subscription&& other) noexcept;
+    // The subscriber is never called again, not even by a delivery that is running.
+    ~Subscription();
+
+    // A delivery that is running still reaches the subscriber, later ones don't.
+    void Unsubscribe();
+    // Whether the subscriber may still be called.
+    explicit operator bool() const { return _subscriber; }
+
+private:
+    friend class detail::EventState;
+    friend struct detail::Subscriber;
+    explicit Subscription(detail::Subscriber* subscriber);
+
+    detail::Subscriber* _subscriber = nullptr;
+};
+
+// Many subscriptions that end together.
+class Subscriptions {
+public:
+    void Add(Subscription subscription) { _list.push_back(std::move(subscription)); }
+    void Unsubscribe();
+    bool IsEmpty() const { return _list.empty(); }
+
+private:
+    std::vector<Subscription> _list;
+};
+
+template <class... Arguments>
+class Event {
+public:
+    using Function = std::function<void(Arguments...)>;
+
+    Event() = default;
+    explicit Event(Failures failures) : _failures(failures) {}
+    // A copied data object starts without subscribers, one that is assigned to keeps its own.
+    Event(const Event& other) : _failures(other._failures) {}
+    Event(Event&& other) noexcept : _state(std::exchange(other._state, nullptr)), _failures(other._failures) {}
+    Event& operator=(const Event&) { return *this; }
+    ~Event() { detail::EventState::Release(_state); }
+
+    Subscription Subscribe(Function function) const {
+        if (!_state) _state = new detail::EventState;
+        return _state->Add(std::make_unique<Called>(std::move(function)));
+    }
+
+    void Raise(Arguments... arguments) const {
+        if (!_state) return;
+        const Failures failures = _failures;  // the event may be gone after any call
+        const detail::Delivery delivery(*_state);
+        for (size_t i = 0; i < delivery.GetCount(); ++i) {
+            auto* called = static_cast<Called*>(delivery.Get(i));
+            if (!called) continue;
+            if (failures == Failures::Thrown) {
+                called->function(arguments...);
+            } else {
+                try {
+                    called->function(arguments...);
+                } catch (...) {
+                    detail::LogFailure();
+                }
+            }
+        }
+    }
+
+private:
+    struct Called : detail::Subscriber {
+        explicit Called(Function f) : function(std::move(f)) {}
+        Function function;
+    };
+
+    mutable detail::EventState* _state = nullptr;  // made for the first subscriber
+    Failures _failures = Failures::Thrown;
+};
+
+}  // namespace engine
