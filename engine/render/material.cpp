@@ -1,0 +1,31 @@
+#include "engine/render/material.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/render/texture.h"
+
+namespace engine {
+
+REGISTER(Material)
+
+void Material::SetShader(std::string shader) {
+    _shader = std::move(shader);
+    ++_version;
+}
+
+bool Material::IsOn(std::string_view name) const {
+    return std::binary_search(_switches.begin(), _switches.end(), name);
+}
+
+void Material::Switch(std::string_view name, bool on) {
+    if (IsOn(name) == on) return;
+    const auto place = std::lower_bound(_switches.begin(), _switches.end(), name);
+    if (on)
+        _switches.emplace(place, name);
+    else
+        _switches.erase(place);
+    ++_version;
+}
+
+}  // namespace engine

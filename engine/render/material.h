@@ -1,0 +1,50 @@
+#pragma once
+// How a surface is drawn: a shader, its values and switches, and how it mixes with what is behind it. Many renderers
+// may share one; a copy has the same values and goes its own way.
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/render/shader_values.h"
+
+namespace engine {
+
+// The order in which kinds of surfaces are drawn.
+enum class Blend : uint8_t {
+    Opaque,
+    Alpha,     // by the alpha of the shader's colour
+    Add,       // glows: black adds nothing
+    Multiply,  // darkens: white changes nothing
+};
+enum class Faces : uint8_t { Front, Back, Both };
+
+class Material : public Object, public ShaderValues {
+    REFLECTED(Material, Object)
+
+public:
+    Material() = default;
+    // `shader` names a file below content/shaders, without its ending: "lit", "unlit", ...
+    explicit Material(std::string shader) : _shader(std::move(shader)) {}
+
+    const std::string& GetShader() const { return _shader; }
+    void SetShader(std::string shader);
+
+    // A switch is a define of the shader ("CUTOUT"). One that the shader doesn't ask for changes nothing.
+    bool IsOn(std::string_view name) const;
+    void Switch(std::string_view name, bool on);
+    const std::vector<std::string>& GetSwitches() const { return _switches; }
+
+    Blend blend = Blend::Opaque;
+    Faces faces = Faces::Front;
+    bool writesDepth = true;  // only opaque ones do
+    bool testsDepth = true;   // off: drawn over everything before it
+    bool castsShadow = true;  // only opaque ones do
+    float depthOffset = 0;    // draws a surface that lies on another one (decals) nearer to the camera
+    int order = 0;            // among transparent ones: greater is drawn later, whatever the distance
+
+private:
+    std::string _shader = "lit";
+    std::vector<std::string> _switches;  // sorted
+};
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+// Named numbers, colours and textures that shaders read. A material has its own; a renderer may put others over them,
+// and Graphics has those for everything. The first that knows a name counts: renderer, material, everything, and then
+// the default that the shader states beside it.
+#include <glm/mat4x4.hpp>
+#include <glm/vec4.hpp>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/map.h"
+#include "engine/base/object.h"
+
+namespace engine {
+
+class Texture;
+
+class ShaderValues {
+public:
+    // A name that isn't there reads as 0 or none.
+    float GetFloat(std::string_view name) const;
+    glm::vec4 GetVector(std::string_view name) const;
+    Texture* GetTexture(std::string_view name) const;
+    bool Has(std::string_view name) const;
+
+    void SetFloat(std::string_view name, float value);
+    void SetVector(std::string_view name, const glm::vec4& value);  // also colours
+    void SetTexture(std::string_view name, Texture* texture);
+    void SetVectors(std::string_view name, std::span<const glm::vec4> values);  // an array
+    void SetMatrix(std::string_view name, const glm::mat4& matrix);
+    void Remove(std::string_view name);
+    void Clear();
+    bool IsEmpty() const { return _floats.empty() && _vectors.empty() && _textures.empty() && _arrays.empty(); }
+
+    // Grows with every change.
+    uint32_t GetVersion() const { return _version; }
+
+    // For the drawing code: the floats of a value and how many there are; none when the name isn't there.
+    std::span<const float> FindNumbers(std::string_view name) const;
+    const Ref<Texture>* FindTexture(std::string_view name) const { return _textures.Find(name); }
+
+protected:
+    Map<std::string, float> _floats;
+    Map<std::string, glm::vec4> _vectors;
+    Map<std::string, Ref<Texture>> _textures;
+    Map<std::string, std::vector<glm::vec4>> _arrays;
+    uint32_t _version = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/render/texture.h"
+
+#include <algorithm>
+#include <cassert>
+#include <cstring>
+#include <stdexcept>
+
+#include "engine/base/register.h"
+
+#define STB_IMAGE_STATIC
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STB_IMAGE_WRITE_STATIC
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb_image.h>
+#include <stb_image_write.h>
+#pragma clang diagnostic pop
+
+namespace engine {
+
+REGISTER(Texture)
+
+namespace {
+
+std::unique_ptr<Texture> FromRowsDownwards(stbi_uc* pixels, int width, int height) {
+    auto texture = std::make_unique<Texture>(width, height);
+    const size_t row = size_t(width) * 4;
+    for (int y = 0; y < height; ++y)
+        std::memcpy(texture->EditPixels().data() + y * row, pixels + (height - 1 - y) * row, row);
+    stbi_image_free(pixels);
+    return texture;
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, Format format) : _format(format) { Resize(width, height); }
+
+std::unique_ptr<Texture> Texture::FromFile(const std::filesystem::path& file) {
+    int width, height;
+    stbi_uc* pixels = stbi_load(file.c_str(), &width, &height, nullptr, 4);
+    if (!pixels) throw std::runtime_error("can't read the picture " + file.string() + ": " + stbi_failure_reason());
+    return FromRowsDownwards(pixels, width, height);
+}
+
+std::unique_ptr<Texture> Texture::FromMemory(std::span<const std::byte> file) {
+    int width, height;
+    stbi_uc* pixels = stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(file.data()), int(file.size()), &width,
+                                            &height, nullptr, 4);
+    if (!pixels) throw std::runtime_error(std::string("can't read a picture: ") + stbi_failure_reason());
+    return FromRowsDownwards(pixels, width, height);
+}
+
+void Texture::WritePng(const std::filesystem::path& file) const {
+    const int row = _width * GetPixelSize();
+    std::vector<uint8_t> downwards(_pixels.size());
+    for (int y = 0; y < _height; ++y)
+        std::memcpy(downwards.data() + size_t(_height - 1 - y) * row, _pixels.data() + size_t(y) * row, row);
+    if (!stbi_write_png(file.c_str(), _width, _height, GetPixelSize(), downwards.data(), row))
+        throw std::runtime_error("can't write the picture " + file.string());
+}
+
+void Texture::Resize(int width, int height) {
+    _width = std::max(width, 0);
+    _height = std::max(height, 0);
+    _pixels.assign(size_t(_width) * _height * GetPixelSize(), 0);
+    _gpu = {};
+    Changed();
+}
+
+void Texture::Changed(int, int y, int, int height) {
+    const int from = std::clamp(y, 0, _height), to = std::clamp(y + height, 0, _height);
+    if (from >= to) return;
+    const bool pending = _changedFrom < _changedTo;
+    _changedFrom = pending ? std::min(_changedFrom, from) : from;
+    _changedTo = pending ? std::max(_changedTo, to) : to;
+}
+
+Color32 Texture::GetPixel(int x, int y) const {
+    if (_pixels.empty()) return {0, 0, 0, 0};
+    x = std::clamp(x, 0, _width - 1);
+    y = std::clamp(y, 0, _height - 1);
+    const uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
+    return _format == Format::Mask ? Color32(255, 255, 255, *pixel) : Color32(pixel[0], pixel[1], pixel[2], pixel[3]);
+}
+
+void Texture::SetPixel(int x, int y, Color32 color) {
+    if (x < 0 || y < 0 || x >= _width || y >= _height) return;
+    uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
+    if (_format == Format::Mask)
+        *pixel = color.a;
+    else
+        std::memcpy(pixel, &color, 4);
+    Changed(x, y, 1, 1);
+}
+
+void Texture::SetPixels(int x, int y, int width, int height, std::span<const uint8_t> pixels) {
+    assert(x >= 0 && y >= 0 && x + width <= _width && y + height <= _height);
+    const size_t size = GetPixelSize(), row = size * width;
+    assert(pixels.size() == row * height);
+    for (int i = 0; i < height; ++i)
+        std::memcpy(&_pixels[((size_t(y) + i) * _width + x) * size], pixels.data() + i * row, row);
+    Changed(x, y, width, height);
+}
+
+}  // namespace engine

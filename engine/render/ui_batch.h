@@ -1,0 +1,62 @@
+#pragma once
+// The triangles of the screen layer. The UI fills a batch whenever something changed; it is drawn in the order in which
+// pieces were added, blended by alpha, without depth. A batch may be kept and drawn again for many frames.
+#include <glm/vec2.hpp>
+#include <span>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/render/color.h"
+
+namespace engine {
+
+class Material;
+class Texture;
+
+struct UiVertex {
+    glm::vec2 position;  // pixels of what is drawn on; (0, 0) is its lower left corner
+    glm::vec2 uv;        // (0, 0) is the lower left corner of the texture
+    Color32 color;       // multiplies the texture
+};
+
+// Pixels, like positions. Nothing outside is drawn.
+struct UiClip {
+    glm::vec2 min{-1e9f};
+    glm::vec2 max{1e9f};
+
+    friend bool operator==(const UiClip&, const UiClip&) = default;
+};
+
+class UiBatch {
+public:
+    // What pieces are drawn with. Neighbours that agree in it become one draw call.
+    struct Look {
+        Ref<Texture> texture;    // a picture, an atlas or a page of glyphs; none is plain white
+        Ref<Material> material;  // none for texture times colour
+        UiClip clip;
+
+        friend bool operator==(const Look&, const Look&) = default;
+    };
+    struct Draw {
+        Look look;
+        uint32_t firstIndex;
+        uint32_t indexCount;
+    };
+
+    void Clear();
+    // Indices count from the first of these vertices; three make a triangle, whose winding doesn't matter.
+    void Add(const Look& look, std::span<const UiVertex> vertices, std::span<const uint16_t> indices);
+    // A rectangle between two corners, with the part of the texture between two corners.
+    void AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax, Color32 color);
+
+    const std::vector<UiVertex>& GetVertices() const { return _vertices; }
+    const std::vector<uint32_t>& GetIndices() const { return _indices; }
+    const std::vector<Draw>& GetDraws() const { return _draws; }
+
+private:
+    std::vector<UiVertex> _vertices;
+    std::vector<uint32_t> _indices;
+    std::vector<Draw> _draws;
+};
+
+}  // namespace engine
