@@ -1,0 +1,98 @@
+#pragma once
+// A JSON value, for documents that no class describes. Objects with described fields are read and written by
+// serializer.h.
+//
+//     Json plank = Json::Map{{"name", "Plank"}, {"size", Json::List{2, 0.2}}};
+//     plank["layer"] = 6;
+//     for (const Json& side : plank["size"].GetList()) volume *= side.GetNumber();
+//     std::string text = ToText(plank);
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+#include "engine/base/map.h"
+
+namespace engine {
+
+// Text or data from outside that isn't what it should be: a broken file, a value of the wrong kind, an unknown class.
+class FormatError : public std::runtime_error {
+public:
+    using runtime_error::runtime_error;
+};
+
+class Json {
+public:
+    enum class Kind : uint8_t { Null, Bool, Integer, BigInteger, Float, Text, List, Map };
+    using List = std::vector<Json>;
+    using Map = engine::Map<std::string, Json>;  // in the order of the document
+
+    Json() = default;
+    Json(std::nullptr_t) {}
+    template <std::same_as<bool> B>
+    Json(B value) : _value(value) {}
+    template <std::integral I>
+        requires(!std::same_as<I, bool>)
+    Json(I value) {
+        if (std::is_signed_v<I> || static_cast<uint64_t>(value) <= INT64_MAX)
+            _value = static_cast<int64_t>(value);
+        else
+            _value = static_cast<uint64_t>(value);
+    }
+    Json(double value) : _value(value) {}
+    Json(std::string value) : _value(std::move(value)) {}
+    Json(std::string_view value) : _value(std::string(value)) {}
+    Json(const char* value) : _value(std::string(value)) {}
+    Json(List value) : _value(std::move(value)) {}
+    Json(Map value) : _value(std::move(value)) {}
+
+    Kind GetKind() const { return static_cast<Kind>(_value.index()); }
+    bool IsNull() const { return GetKind() == Kind::Null; }
+    bool IsText() const { return GetKind() == Kind::Text; }
+    bool IsList() const { return GetKind() == Kind::List; }
+    bool IsMap() const { return GetKind() == Kind::Map; }
+    bool IsNumber() const { return GetKind() >= Kind::Integer && GetKind() <= Kind::Float; }
+
+    // Each fails with a FormatError when the value is of another kind.
+    bool GetBool() const;
+    int64_t GetInteger() const;  // also of a float without a fraction; fails when it is too large
+    uint64_t GetUnsigned() const;
+    double GetNumber() const;
+    const std::string& GetText() const;
+    const List& GetList() const;
+    const Map& GetMap() const;
+    List& GetList() { return const_cast<List&>(std::as_const(*this).GetList()); }
+    Map& GetMap() { return const_cast<Map&>(std::as_const(*this).GetMap()); }
+
+    // A member of a map: null when it isn't there. Writing adds it, and makes a map of null.
+    const Json& operator[](std::string_view name) const;
+    Json& operator[](std::string_view name);
+    // None when it isn't there or this is no map.
+    const Json* Find(std::string_view name) const;
+    // Makes a list of null.
+    void Add(Json element);
+
+    bool operator==(const Json&) const = default;
+
+private:
+    std::variant<std::monostate, bool, int64_t, uint64_t, double, std::string, List, Map> _value;
+};
+
+enum class JsonSource : uint8_t {
+    Data,      // of two members with one name the last counts
+    Authored,  // comments are allowed, two members with one name aren't
+};
+
+// Fails with a FormatError that names line and column. Depth and size are limited.
+Json ParseJson(std::string_view text, JsonSource source = JsonSource::Data);
+
+enum class JsonLayout : uint8_t { Compact, Indented };
+
+// Numbers are written in their shortest form that reads back equal, floats always with a point or an exponent. What
+// isn't finite becomes a text ("NaN", "Infinity", "-Infinity") that GetNumber understands.
+std::string ToText(const Json& json, JsonLayout layout = JsonLayout::Compact);
+
+}  // namespace engine
