@@ -14,6 +14,10 @@ glm::vec4 ShaderValues::GetVector(std::string_view name) const {
     const glm::vec4* value = _vectors.Find(name);
     return value ? *value : glm::vec4(0);
 }
+Color ShaderValues::GetColor(std::string_view name) const {
+    const glm::vec4 value = GetVector(name);
+    return {value.r, value.g, value.b, value.a};
+}
 Texture* ShaderValues::GetTexture(std::string_view name) const {
     const Ref<Texture>* texture = _textures.Find(name);
     return texture ? texture->Get() : nullptr;

@@ -10,6 +10,7 @@
 
 #include "engine/base/map.h"
 #include "engine/base/object.h"
+#include "engine/space/color.h"
 
 namespace engine {
 
@@ -20,11 +21,13 @@ public:
     // A name that isn't there reads as 0 or none.
     float GetFloat(std::string_view name) const;
     glm::vec4 GetVector(std::string_view name) const;
+    Color GetColor(std::string_view name) const;
     Texture* GetTexture(std::string_view name) const;
     bool Has(std::string_view name) const;
 
     void SetFloat(std::string_view name, float value);
-    void SetVector(std::string_view name, const glm::vec4& value);  // also colours
+    void SetVector(std::string_view name, const glm::vec4& value);
+    void SetColor(std::string_view name, const Color& color) { SetVector(name, {color.r, color.g, color.b, color.a}); }
     void SetTexture(std::string_view name, Texture* texture);
     void SetVectors(std::string_view name, std::span<const glm::vec4> values);  // an array
     void SetMatrix(std::string_view name, const glm::mat4& matrix);

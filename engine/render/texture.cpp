@@ -78,15 +78,16 @@ void Texture::Changed(int, int y, int, int height) {
     _changedTo = pending ? std::max(_changedTo, to) : to;
 }
 
-Color32 Texture::GetPixel(int x, int y) const {
+ColorBytes Texture::GetPixel(int x, int y) const {
     if (_pixels.empty()) return {0, 0, 0, 0};
     x = std::clamp(x, 0, _width - 1);
     y = std::clamp(y, 0, _height - 1);
     const uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
-    return _format == Format::Mask ? Color32(255, 255, 255, *pixel) : Color32(pixel[0], pixel[1], pixel[2], pixel[3]);
+    return _format == Format::Mask ? ColorBytes(255, 255, 255, *pixel)
+                                   : ColorBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
 }
 
-void Texture::SetPixel(int x, int y, Color32 color) {
+void Texture::SetPixel(int x, int y, ColorBytes color) {
     if (x < 0 || y < 0 || x >= _width || y >= _height) return;
     uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
     if (_format == Format::Mask)

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "engine/base/object.h"
-#include "engine/render/color.h"
 #include "engine/render/gpu_handle.h"
+#include "engine/space/color.h"
 
 namespace engine {
 
@@ -52,8 +52,8 @@ public:
     void Changed(int x, int y, int width, int height);
 
     // Coordinates outside count as the nearest pixel. A mask reads as white with its alpha.
-    Color32 GetPixel(int x, int y) const;
-    void SetPixel(int x, int y, Color32 color);
+    ColorBytes GetPixel(int x, int y) const;
+    void SetPixel(int x, int y, ColorBytes color);
     // Replaces a rectangle that lies inside; `pixels` holds its rows without gaps.
     void SetPixels(int x, int y, int width, int height, std::span<const uint8_t> pixels);
 

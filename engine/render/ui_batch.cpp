@@ -22,7 +22,7 @@ void UiBatch::Add(const Look& look, std::span<const UiVertex> vertices, std::spa
 }
 
 void UiBatch::AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax,
-                           Color32 color) {
+                           ColorBytes color) {
     const UiVertex corners[] = {{min, uvMin, color},
                                 {{min.x, max.y}, {uvMin.x, uvMax.y}, color},
                                 {max, uvMax, color},

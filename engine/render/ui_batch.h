@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/object.h"
-#include "engine/render/color.h"
+#include "engine/space/color.h"
 
 namespace engine {
 
@@ -16,7 +16,7 @@ class Texture;
 struct UiVertex {
     glm::vec2 position;  // pixels of what is drawn on; (0, 0) is its lower left corner
     glm::vec2 uv;        // (0, 0) is the lower left corner of the texture
-    Color32 color;       // multiplies the texture
+    ColorBytes color;    // multiplies the texture
 };
 
 // Pixels, like positions. Nothing outside is drawn.
@@ -47,7 +47,8 @@ public:
     // Indices count from the first of these vertices; three make a triangle, whose winding doesn't matter.
     void Add(const Look& look, std::span<const UiVertex> vertices, std::span<const uint16_t> indices);
     // A rectangle between two corners, with the part of the texture between two corners.
-    void AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax, Color32 color);
+    void AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax,
+                      ColorBytes color);
 
     const std::vector<UiVertex>& GetVertices() const { return _vertices; }
     const std::vector<uint32_t>& GetIndices() const { return _indices; }

@@ -16,8 +16,8 @@ TEST(Texture, FileKeepsWhatIsUp) {
     std::filesystem::remove(file);
     ASSERT_EQ(read->GetWidth(), 2);
     ASSERT_EQ(read->GetHeight(), 3);
-    EXPECT_EQ(read->GetPixel(0, 2), Color32(255, 0, 0, 255));
-    EXPECT_EQ(read->GetPixel(1, 0), Color32(1, 2, 3, 4));
+    EXPECT_EQ(read->GetPixel(0, 2), ColorBytes(255, 0, 0, 255));
+    EXPECT_EQ(read->GetPixel(1, 0), ColorBytes(1, 2, 3, 4));
     EXPECT_THROW(Texture::FromFile("no_such_file.png"), std::runtime_error);
 }
 
