@@ -83,17 +83,17 @@ ColorBytes Texture::GetPixel(int x, int y) const {
     x = std::clamp(x, 0, _width - 1);
     y = std::clamp(y, 0, _height - 1);
     const uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
-    return _format == Format::Mask ? ColorBytes(255, 255, 255, *pixel)
-                                   : ColorBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
+    return _format == Format::Color ? ColorBytes(pixel[0], pixel[1], pixel[2], pixel[3])
+                                    : ColorBytes(255, 255, 255, *pixel);
 }
 
 void Texture::SetPixel(int x, int y, ColorBytes color) {
     if (x < 0 || y < 0 || x >= _width || y >= _height) return;
     uint8_t* pixel = &_pixels[(size_t(y) * _width + x) * GetPixelSize()];
-    if (_format == Format::Mask)
-        *pixel = color.a;
-    else
+    if (_format == Format::Color)
         std::memcpy(pixel, &color, 4);
+    else
+        *pixel = color.a;
     Changed(x, y, 1, 1);
 }
 

@@ -19,8 +19,10 @@ class Texture : public Object {
 
 public:
     enum class Format : uint8_t {
-        Color,  // red, green, blue and straight alpha, 4 bytes a pixel
-        Mask,   // 1 byte a pixel; drawn as white with that alpha (glyphs, shadows)
+        Color,     // red, green, blue and straight alpha, 4 bytes a pixel
+        Mask,      // 1 byte a pixel; drawn as white with that alpha (shadows)
+        Distance,  // 1 byte a pixel: 128 on the border of a shape, more inside; drawn as white up to the border
+                   // (glyphs)
     };
     enum class Filter : uint8_t { Nearest, Linear, Mipmaps };
     enum class Wrap : uint8_t { Clamp, Repeat };

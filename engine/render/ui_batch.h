@@ -17,6 +17,10 @@ struct UiVertex {
     glm::vec2 position;  // pixels of what is drawn on; (0, 0) is its lower left corner
     glm::vec2 uv;        // (0, 0) is the lower left corner of the texture
     ColorBytes color;    // multiplies the texture
+    // Only for textures of distances (glyphs), in their values of 0..1: how far the shape's border moves outwards (an
+    // outline), and half the width over which it fades (a shadow); 0 is as sharp as the screen allows.
+    float growth = 0;
+    float softness = 0;
 };
 
 // Pixels, like positions. Nothing outside is drawn.
