@@ -1,0 +1,52 @@
+#pragma once
+// One run of the game. Everything that lives as long as the run belongs to it, and there is no other global state: a
+// process may run several applications, one after another.
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+
+#include "engine/base/date_time.h"
+#include "engine/base/event.h"
+
+namespace engine {
+
+class Clock;
+class Random;
+
+struct ApplicationSettings {
+    bool headless = true;                                 // no window, no sound device, and a virtual clock
+    std::filesystem::path data;                           // folder of the saves
+    std::filesystem::path content;                        // folder of the authored files
+    uint64_t seed = 1;                                    // of all chance
+    DateTime startDate{2026, 1, 5, DateTime::Kind::Utc};  // where a virtual clock starts
+};
+
+class Application {
+    struct Registration {
+        explicit Registration(Application* application);
+        ~Registration();
+    } _registration{this};
+
+public:
+    explicit Application(ApplicationSettings settings);
+    ~Application();
+    Application(const Application&) = delete;
+
+    static Application& Current();  // fails when there is none
+    static bool Exists();
+
+    const ApplicationSettings settings;
+
+    // What a run consists of, created in this order and destroyed in reverse.
+    const std::unique_ptr<Clock> clock;
+    const std::unique_ptr<Random> random;
+
+    Event<bool> OnPause{Failures::Logged};  // true: the player has left the game, false: is back
+    Event<bool> OnFocus{Failures::Logged};  // true: the window has the focus, false: has lost it
+    Event<> OnQuit{Failures::Logged};
+
+    // One frame, which lasts `seconds` by a virtual clock.
+    void Frame(double seconds = 1.0 / 60);
+};
+
+}  // namespace engine

@@ -1,0 +1,73 @@
+#pragma once
+// All time of a run. Scaled and unscaled time stand still during a frame; real time goes on. A virtual clock advances
+// only by what each frame is given, its date included: runs without a window and tests are repeatable and wait for
+// nothing.
+#include <chrono>
+#include <cstdint>
+#include <optional>
+
+#include "engine/base/date_time.h"
+
+namespace engine {
+
+class Clock {
+public:
+    static Clock& Current();  // the current application's
+
+    // Follows the device.
+    Clock();
+    // Virtual, from this UTC date on.
+    explicit Clock(DateTime utcNow, TimeZone zone = TimeZone::Fixed({}));
+
+    // Seconds since the start, and the part of them that belongs to this frame. Within a fixed step both are those of
+    // the step.
+    double GetTime() const { return _inFixedStep ? _fixedTime : _time; }
+    float GetDelta() const { return _inFixedStep ? _fixedStep : _delta; }
+    // The same without the time scale.
+    double GetUnscaledTime() const { return _unscaledTime; }
+    float GetUnscaledDelta() const { return _unscaledDelta; }
+    // Seconds since the start at this very moment.
+    double GetRealTime() const;
+    // 1 in the first frame.
+    int64_t GetFrame() const { return _frame; }
+
+    // How fast scaled time runs; 0 stops it. Counts from the next frame on.
+    float GetTimeScale() const { return _timeScale; }
+    void SetTimeScale(float scale);
+    // Scaled seconds between two fixed steps.
+    float GetFixedStep() const { return _fixedStep; }
+    void SetFixedStep(float seconds);
+
+    DateTime GetUtcNow() const;
+    DateTime GetLocalNow() const;
+    const TimeZone& GetTimeZone() const { return _zone; }
+
+    bool IsVirtual() const { return _virtualStart.has_value(); }
+    // Of a virtual clock: as if the player had set the device's date.
+    void SetUtcNow(DateTime utcNow);
+    void SetTimeZone(TimeZone zone) { _zone = zone; }
+
+    // Begins a frame that lasts `seconds` by a virtual clock; a device's clock measures how long the last one took.
+    void Advance(double seconds);
+    // Begins the next fixed step that is due in this frame; false when there is none.
+    bool BeginFixedStep();
+
+private:
+    // After a hitch the game goes on where it was instead of leaping.
+    static constexpr double LongestFrame = 1.0 / 3;
+
+    std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+    std::optional<DateTime> _virtualStart;  // the date at unscaled time 0
+    TimeZone _zone;
+    double _time = 0;
+    double _unscaledTime = 0;
+    double _fixedTime = 0;
+    float _delta = 0;
+    float _unscaledDelta = 0;
+    float _timeScale = 1;
+    float _fixedStep = 0.02f;
+    int64_t _frame = 0;
+    bool _inFixedStep = false;
+};
+
+}  // namespace engine
