@@ -16,10 +16,27 @@ class Container;
 // The identity of a service: the class or interface it is asked by; works for one that is only declared so far.
 using ServiceKey = const Interface*;
 
-// Implemented by the container (scene/container.cpp).
-void* FindService(const Container& container, ServiceKey key);
-void* RequireService(const Container& container, ServiceKey key, const Type& asker);
-std::vector<void*> FindServices(const Container& container, ServiceKey key);
+// Answers the parameters of one object's Construct: from what was given to it alone, else from the container and those
+// above it (container.h).
+class Injector {
+public:
+    struct Given {
+        ServiceKey key;
+        void* service;
+    };
+
+    explicit Injector(Container& container, const std::vector<Given>* given = nullptr)
+        : _container(container), _given(given) {}
+
+    Container& GetContainer() const { return _container; }
+    void* Find(ServiceKey key) const;                            // or none
+    void* Require(ServiceKey key, const Type& asker) const;      // or an error that names the asker
+    std::vector<void*> FindAll(ServiceKey key) const;
+
+private:
+    Container& _container;
+    const std::vector<Given>* _given;
+};
 
 template <class Parameter>
 struct Injected {
@@ -28,24 +45,24 @@ struct Injected {
 };
 template <class T>
 struct Injected<T&> {
-    static T& From(const Container& container, const Type& asker) {
+    static T& From(const Injector& injector, const Type& asker) {
         if constexpr (std::is_same_v<std::remove_const_t<T>, Container>)
-            return const_cast<Container&>(container);
+            return injector.GetContainer();
         else
-            return *static_cast<T*>(RequireService(container, &interfaceOf<std::remove_const_t<T>>, asker));
+            return *static_cast<T*>(injector.Require(&interfaceOf<std::remove_const_t<T>>, asker));
     }
 };
 template <class T>
 struct Injected<T*> {
-    static T* From(const Container& container, const Type&) {
-        return static_cast<T*>(FindService(container, &interfaceOf<std::remove_const_t<T>>));
+    static T* From(const Injector& injector, const Type&) {
+        return static_cast<T*>(injector.Find(&interfaceOf<std::remove_const_t<T>>));
     }
 };
 template <class T>
 struct Injected<std::vector<T*>> {
-    static std::vector<T*> From(const Container& container, const Type&) {
+    static std::vector<T*> From(const Injector& injector, const Type&) {
         std::vector<T*> services;
-        for (void* service : FindServices(container, &interfaceOf<T>)) services.push_back(static_cast<T*>(service));
+        for (void* service : injector.FindAll(&interfaceOf<T>)) services.push_back(static_cast<T*>(service));
         return services;
     }
 };

@@ -49,6 +49,7 @@ struct Anchor {
     int refs = 1;
     int pins = 0;          // coroutines that run on the object: its memory waits for them
     bool retired = false;  // to be deleted when the last of them ends
+    class Object* copy = nullptr;  // while the object is being copied with what refers to it: its copy
 
     void Release() {
         if (--refs == 0) delete this;
@@ -79,9 +80,11 @@ public:
     // pin.
     void Pin() const { ++GetAnchor().pins; }
     void Unpin() const;
+    bool IsPinned() const { return _anchor && _anchor->pins > 0; }
     static void Retire(const Object* object);
 
     Anchor& GetAnchor() const;
+    bool HasAnchor() const { return _anchor; }  // somebody has referred to it
 
 private:
     mutable Anchor* _anchor = nullptr;

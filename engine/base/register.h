@@ -73,12 +73,12 @@ struct TypeAccess {
         return std::is_same_v<T, C>;
     }
     template <class T>
-    static void Construct(Object& object, const Container& container) {
-        Inject(static_cast<T&>(object), container, &T::Construct);
+    static void Construct(Object& object, const Injector& injector) {
+        Inject(static_cast<T&>(object), injector, &T::Construct);
     }
     template <class T, class C, class... Services>
-    static void Inject(T& object, const Container& container, void (C::*construct)(Services...)) {
-        (object.*construct)(Injected<Services>::From(container, T::type)...);
+    static void Inject(T& object, const Injector& injector, void (C::*construct)(Services...)) {
+        (object.*construct)(Injected<Services>::From(injector, T::type)...);
     }
 
     template <class T, class I>
@@ -89,7 +89,8 @@ struct TypeAccess {
     struct InterfaceTable;
     template <class T, class... I>
     struct InterfaceTable<T, std::tuple<I*...>> {
-        static constexpr std::array<Type::InterfaceEntry, sizeof...(I)> entries{{{&interfaceOf<I>, &CastTo<T, I>}...}};
+        static constexpr Type::InterfaceEntry entries[] = {{&interfaceOf<T>, &CastTo<T, T>},
+                                                           {&interfaceOf<I>, &CastTo<T, I>}...};
     };
 
     template <class T>
@@ -108,14 +109,12 @@ constexpr Type MakeType() {
     TypeAccess::AddAncestors<T>(type);
     --type.depth;
     type.base = type.ancestors[type.depth - 1];
-    if constexpr (std::tuple_size_v < typename T::Interfaces >> 0)
-        type.interfaces = TypeAccess::InterfaceTable<T, typename T::Interfaces>::entries;
+    type.interfaces = TypeAccess::InterfaceTable<T, typename T::Interfaces>::entries;
     if constexpr (!std::is_abstract_v<T> && requires { T(); }) type.create = &TypeAccess::Create<T>;
     if constexpr (TypeAccess::DescribesItself<T>()) type.describe = &TypeAccess::Describe<T>;
     if constexpr (TypeAccess::HasConstruct<T>()) type.construct = &TypeAccess::Construct<T>;
     if constexpr (TypeAccess::HasAfterRead<T>()) type.afterRead = &TypeAccess::AfterRead<T>;
-    if constexpr (requires { T::template OverriddenHooks<T, TypeAccess>(); })
-        type.hooks = T::template OverriddenHooks<T, TypeAccess>();
+    if constexpr (requires { T::template OverriddenHooks<T>(); }) type.hooks = T::template OverriddenHooks<T>();
     return type;
 }
 

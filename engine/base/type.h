@@ -8,7 +8,7 @@
 
 namespace engine {
 
-class Container;
+class Injector;
 struct Field;
 struct Method;
 class FieldList;
@@ -26,12 +26,12 @@ public:
     const Type* base = nullptr;
     int depth = 0;
     const Type* ancestors[MaxDepth] = {};        // from Object down to this class, by depth
-    std::span<const InterfaceEntry> interfaces;  // those this class adds to its base's
+    std::span<const InterfaceEntry> interfaces;  // those this class adds to its base's, itself first
 
     // Of this class's own level; none where it declares nothing of the kind.
     Object* (*create)() = nullptr;  // none for an abstract class
     void (*describe)(FieldList&) = nullptr;
-    void (*construct)(Object&, const Container&) = nullptr;
+    void (*construct)(Object&, const Injector&) = nullptr;
     void (*afterRead)(Object&) = nullptr;
     uint32_t hooks = 0;  // which hooks of a component it or a base overrides (component.h)
 
@@ -52,7 +52,9 @@ public:
     // Fails when two classes have one name; called once at the start.
     static void CheckNames();
 
-    mutable const FieldList* allFields = nullptr;  // made at first use
+    // Made at first use.
+    mutable const FieldList* allFields = nullptr;
+    mutable const class CopyPlan* copyPlan = nullptr;  // scene/cloner.cpp
 };
 
 template <class T>

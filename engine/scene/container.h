@@ -1,0 +1,123 @@
+#pragma once
+// Creates the services of a run or of a scene and hands them to whoever names them in its Construct.
+//
+//     container.Register<WallManager>().With(wallConfig);    // one instance, made when first needed
+//     container.RegisterObject(handler);                     // a ready one, injected by Build
+//     container.Build();
+//
+// A service is found by its class, its base classes and every interface it has; where several fit, the first registered
+// one answers, or all of them where a list is asked for. One whose class has a role below is made by Build, in the
+// order of registration.
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/injection.h"
+#include "engine/base/type.h"
+
+namespace engine {
+
+struct IInitializable {
+    virtual ~IInitializable() = default;
+    virtual void Initialize() = 0;  // once, in the order of registration; a failing one is logged and the others go on
+};
+struct IPostInitializable {
+    virtual ~IPostInitializable() = default;
+    virtual void PostInitialize() = 0;  // once, after every Initialize
+};
+struct ITickable {
+    virtual ~ITickable() = default;
+    virtual void Tick() = 0;  // each frame, after the components' updates
+};
+struct IDisposable {
+    virtual ~IDisposable() = default;
+    virtual void Dispose() = 0;  // when the container goes, in reverse order of creation
+};
+
+class Container {
+    struct Service;
+
+public:
+    explicit Container(Container* parent = nullptr) : _parent(parent) {}
+    Container(const Container&) = delete;
+    ~Container();
+
+    class Registration {
+    public:
+        // Given to this service alone when its Construct asks for a T, whatever others get.
+        template <class T>
+        Registration& With(T& given) {
+            AddGiven(&interfaceOf<std::remove_const_t<T>>, const_cast<std::remove_const_t<T>*>(&given));
+            return *this;
+        }
+
+    private:
+        friend class Container;
+        explicit Registration(Service& service) : _service(service) {}
+        void AddGiven(ServiceKey key, void* given);
+        Service& _service;
+    };
+
+    template <std::derived_from<Object> T>
+    Registration Register() {
+        return Add(TypeOf<T>(), nullptr);
+    }
+    // A ready object, also one that content made.
+    Registration RegisterObject(std::shared_ptr<Object> object);
+    // Something that isn't an Object and lives elsewhere, as it is.
+    template <class T>
+    void RegisterExternal(T& external) {
+        _externals.push_back({&interfaceOf<T>, &external});
+    }
+
+    // Injects the ready objects, creates the services that have a role, runs Initialize, then PostInitialize. May be
+    // called again after more was registered.
+    void Build();
+    void Tick();
+    // Disposes everything; afterwards nothing is found.
+    void Dispose();
+
+    // None when it isn't registered here or above.
+    template <class T>
+    T* Find() {
+        return static_cast<T*>(Injector(*this).Find(&interfaceOf<T>));
+    }
+    // A missing one is an error.
+    template <class T>
+    T& Get() {
+        return *static_cast<T*>(Injector(*this).Require(&interfaceOf<T>, Object::type));
+    }
+    template <class T>
+    std::vector<T*> GetAll() {
+        return Injected<std::vector<T*>>::From(Injector(*this), Object::type);
+    }
+
+    // Calls Construct of every class level of an existing object, base first.
+    void Inject(Object& object);
+
+private:
+    friend class Injector;
+
+    struct Service {
+        const Type* type;
+        std::shared_ptr<Object> object;
+        std::vector<Injector::Given> given;
+        bool isInjected = false;
+        bool isInitialized = false;
+    };
+
+    Registration Add(const Type& type, std::shared_ptr<Object> object);
+    const std::vector<Service*>& FindServices(ServiceKey key);
+    Object& GetObject(Service& service);
+    template <class Role, class Call>
+    void RunRole(const char* role, const Call& call);
+
+    Container* _parent;
+    std::vector<std::unique_ptr<Service>> _services;               // in the order of registration
+    std::unordered_map<ServiceKey, std::vector<Service*>> _found;  // answers given so far
+    std::vector<Injector::Given> _externals;
+    std::vector<Service*> _created;  // in the order of creation
+    std::vector<ITickable*> _tickables;
+};
+
+}  // namespace engine

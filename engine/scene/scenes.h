@@ -1,0 +1,107 @@
+#pragma once
+// All loaded scenes, and the lists of components that want a call each frame.
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/container.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+class Scene : public Object {
+    REFLECTED(Scene, Object)
+public:
+    const std::string& GetName() const { return _name; }
+    const std::vector<SceneObject::Owner<SceneObject>>& GetRoots() const { return _roots; }
+    // Its services, below those of the application. Components of the scene are injected from here.
+    Container& GetContainer() { return *_container; }
+
+    ~Scene() override;
+
+private:
+    friend class Scenes;
+    friend class SceneObject;
+
+    std::string _name;
+    std::unique_ptr<Container> _container;
+    std::vector<SceneObject::Owner<SceneObject>> _roots;
+};
+
+class Scenes {
+public:
+    explicit Scenes(Container& applicationContainer);
+    ~Scenes();
+
+    static Scenes& Current();
+
+    // An empty scene. The first one becomes the active scene.
+    Scene& Create(std::string name);
+    // Destroys all its objects inside the call; the active scene is then another one.
+    void Unload(Scene& scene);
+    Scene* Find(std::string_view name) const;
+    const std::vector<std::unique_ptr<Scene, Retirer>>& GetAll() const { return _scenes; }
+
+    // Where new objects without a parent go. There always is one.
+    Scene& GetActive();
+    void SetActive(Scene& scene) { _active = &scene; }
+    Scene& GetKept() { return *_kept; }  // holds what stays when scenes are replaced
+
+    // Copies of several trees that may refer to each other, as roots: how the content of a scene arrives. Everything is
+    // injected before anything is activated.
+    void Add(Scene& scene, const std::vector<const SceneObject*>& originals);
+
+    // Over all loaded scenes, in the order of loading.
+    template <class T>
+    std::vector<T*> FindComponents(Inactive inactive = Inactive::Skip) const {
+        std::vector<T*> found;
+        for (const auto& scene : _scenes)
+            for (const auto& root : scene->_roots) root->CollectComponents(found, inactive);
+        return found;
+    }
+    // "Name" anywhere, or the end of a path: "HomeScreen/Play".
+    SceneObject* FindObject(std::string_view path, Inactive inactive = Inactive::Skip) const;
+
+    // ---- called by the application's frame
+
+    void StartNew();
+    void FixedUpdate();
+    void Update();
+    void TickContainers();  // the per-frame services
+    void LateUpdate();
+    void DestroyMarked();  // at the end of the frame
+    void AppPause(bool isPaused);
+    void AppFocus(bool hasFocus);
+    void AppQuit();
+
+private:
+    friend class SceneObject;
+    friend class Component;
+
+    // The running components that override one hook, in the order in which they joined. One that leaves leaves a hole
+    // until the next walk; one that joins during a walk is called from the next one on.
+    struct HookList {
+        Hook hook;
+        std::vector<Component*> components;
+        bool hasHoles = false;
+        bool isWalked = false;
+    };
+
+    void Join(Component& component);
+    void Leave(Component& component);
+    template <class Call>
+    void Walk(int list, const char* name, const Call& call);
+
+    Container& _container;
+    std::vector<std::unique_ptr<Scene, Retirer>> _scenes;
+    Scene* _active = nullptr;
+    Scene* _kept = nullptr;
+    HookList _lists[HookListCount];
+    std::vector<Ref<Component>> _newcomers;  // had OnEnable, wait for OnStart
+    std::vector<Ref<SceneObject>> _marked;
+    std::vector<SceneObject::Owner<SceneObject>> _graves;  // destroyed; raw pointers to them hold until the frame ends
+    uint64_t _changes = 0;                                 // of the tree: a walk over it that sees one starts again
+};
+
+}  // namespace engine
