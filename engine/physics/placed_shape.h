@@ -1,0 +1,47 @@
+#pragma once
+// The form of a collider where it stands in the world, with exact tests. Everything but a triangle surface is solid:
+// a ray or sphere that starts inside doesn't meet it.
+#include <glm/mat3x3.hpp>
+
+#include "engine/physics/collision_mesh.h"
+#include "engine/space/rotation.h"
+
+namespace engine {
+
+class PlacedShape {
+public:
+    PlacedShape() = default;  // nothing, and nothing meets it
+    static PlacedShape Box(const vec3& center, const quat& rotation, const vec3& size);
+    static PlacedShape Sphere(const vec3& center, float radius);
+    // `height` runs along the rotation's up axis, from tip to tip.
+    static PlacedShape Capsule(const vec3& center, const quat& rotation, float radius, float height);
+    static PlacedShape Mesh(std::shared_ptr<const CollisionMesh> mesh, const vec3& position, const quat& rotation,
+                            const vec3& scale);
+
+    Bounds GetBounds() const;
+
+    // The ray's direction has length 1.
+    std::optional<ShapeHit> RayCast(const Ray& ray, float maxDistance) const;
+    // The distance is that of the sphere's centre.
+    std::optional<ShapeHit> SphereCast(const Ray& ray, float radius, float maxDistance) const;
+    bool TouchesSphere(const vec3& center, float radius) const;
+
+private:
+    enum class Kind : uint8_t { None, Box, Round, Mesh };
+
+    PlacedShape(Kind kind, const vec3& center, const quat& rotation, const vec3& half, float radius);
+    vec3 ToLocal(const vec3& direction) const;
+    std::optional<ShapeHit> RayCastBox(const vec3& origin, const vec3& direction) const;
+    std::optional<ShapeHit> RayCastRound(const vec3& origin, const vec3& direction) const;
+    std::optional<ShapeHit> RayCastMesh(const vec3& origin, const vec3& direction, float maxDistance) const;
+
+    Kind _kind = Kind::None;
+    // A box, a point or a stretch along y, and all within the radius around it. Of a mesh, `_half` is the scale.
+    float _radius = 0;
+    vec3 _half{0};
+    vec3 _center{0};
+    glm::mat3 _axes{1};
+    std::shared_ptr<const CollisionMesh> _mesh;
+};
+
+}  // namespace engine
