@@ -9,6 +9,7 @@
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
+#include "engine/base/json.h"
 
 namespace engine {
 
@@ -92,6 +93,12 @@ private:
     bool _good = true;
 };
 
+template <class T>
+T ParseOrFail(const Json& json, const char* what) {
+    if (const auto value = T::Parse(json.GetText())) return *value;
+    throw FormatError("\"" + json.GetText() + "\" is no " + what);
+}
+
 }  // namespace
 
 TimeSpan TimeSpan::FromDays(double days) { return FromUnits(days, 86'400'000); }
@@ -124,6 +131,9 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
     if (!reader.IsDone()) return std::nullopt;
     return TimeSpan(negative ? -ticks : ticks);
 }
+
+Json TimeSpan::ToJson() const { return ToText(); }
+void TimeSpan::FromJson(const Json& json) { *this = ParseOrFail<TimeSpan>(json, "time span"); }
 
 TimeZone TimeZone::Fixed(TimeSpan offset) {
     TimeZone zone;
@@ -222,5 +232,8 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
     if (!reader.IsDone()) return std::nullopt;
     return DateTime(WithinTime(west ? ticks + offset : ticks - offset), Kind::Utc).ToLocal();
 }
+
+Json DateTime::ToJson() const { return ToText(); }
+void DateTime::FromJson(const Json& json) { *this = ParseOrFail<DateTime>(json, "date"); }
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Json;
+
 // A length of time, also a negative one.
 class TimeSpan {
 public:
@@ -52,6 +54,8 @@ public:
     // "1.02:03:04.5000000": days and the fraction only where there are any.
     std::string ToText() const;
     static std::optional<TimeSpan> Parse(std::string_view text);
+    Json ToJson() const;
+    void FromJson(const Json& json);
 
 private:
     int64_t _ticks = 0;
@@ -117,6 +121,8 @@ public:
     std::string ToText() const;
     // The same form, with any number of digits or none after the second; also a date alone.
     static std::optional<DateTime> Parse(std::string_view text);
+    Json ToJson() const;
+    void FromJson(const Json& json);
 
 private:
     int64_t _ticks = 0;
