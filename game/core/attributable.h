@@ -1,0 +1,136 @@
+#pragma once
+// An attribute store: attributes in groups, one group for each tag class. Items, config entries, spawned objects, hits
+// and views are attribute stores, and nearly all code reads them like this:
+//
+//     const auto* amount = item.GetAttribute<DynamicsTag, AmountAttribute>();      // none when it has no such
+//     attribute unit.AddAttribute<EffectsTag, DeathAttribute>(); _died = unit.OnAttributeAdded.Subscribe([this](const
+//     Type& tag, Attribute& attribute) { ... });
+//
+// By type arguments an attribute is found as the first of its group that is a TAttr, derived classes included. By a
+// `Type` or a sample only the exact class counts. The pointers are for the call; keep a Ref or a std::shared_ptr.
+#include <initializer_list>
+#include <vector>
+
+#include "game/core/attribute.h"
+
+namespace game {
+
+struct AttributeGroup {
+    const Type* tag = nullptr;
+    std::vector<std::shared_ptr<Attribute>> attributes;  // in the order in which they were added
+
+    static void Describe(Fields<AttributeGroup>& fields);
+};
+
+class IAttributable {
+public:
+    IAttributable() = default;
+    IAttributable(const IAttributable&) = delete;  // CopyAttributes says what is copied
+    IAttributable& operator=(const IAttributable&) = delete;
+    virtual ~IAttributable() = default;
+
+    // Raised inside the operation, after the group has changed.
+    Event<const Type&, Attribute&> OnAttributeAdded;    // (tag, attribute)
+    Event<const Type&, Attribute&> OnAttributeRemoved;  // the attribute that the caller named
+
+    // In the order in which their tags came. A group stays when its last attribute goes.
+    const std::vector<AttributeGroup>& Attributes() const { return _attributes; }
+    bool ContainTag(const Type& tag) const { return FindGroup(tag); }
+
+    template <class TTag, class TAttr>
+    TAttr* GetAttribute() const {
+        return GetAttribute<TAttr>(TypeOf<TTag>());
+    }
+    template <class TAttr>
+    TAttr* GetAttribute(const Type& tag) const;
+    // The one of exactly this class.
+    Attribute* GetAttribute(const Type& tag, const Type& exactClass) const;
+
+    template <class TTag, class TAttr = Attribute>
+    std::vector<std::shared_ptr<TAttr>> GetAttributes() const {
+        return GetAttributes<TAttr>(TypeOf<TTag>());
+    }
+    template <class TAttr = Attribute>
+    std::vector<std::shared_ptr<TAttr>> GetAttributes(const Type& tag) const;
+
+    template <class TTag, class TAttr>
+    bool ContainAttribute() const {
+        return GetAttribute<TTag, TAttr>();
+    }
+    bool ContainAttribute(const Type& tag, const Type& exactClass) const { return GetAttribute(tag, exactClass); }
+
+    // Keeps the attribute, unless the group has one of exactly its class: that one takes the values instead, and
+    // nothing counts as added. Answers the one that is in the store.
+    std::shared_ptr<Attribute> AddAttribute(const Type& tag, std::shared_ptr<Attribute> attribute);
+    template <class TTag, class TAttr>
+    std::shared_ptr<TAttr> AddAttribute(std::shared_ptr<TAttr> attribute) {
+        return std::static_pointer_cast<TAttr>(AddAttribute(TypeOf<TTag>(), std::move(attribute)));
+    }
+    // A new one, made from the arguments.
+    template <class TTag, class TAttr, class... Arguments>
+    std::shared_ptr<TAttr> AddAttribute(Arguments&&... arguments) {
+        return AddAttribute<TTag>(Make<TAttr>(std::forward<Arguments>(arguments)...));
+    }
+
+    // The first that is a TAttr.
+    template <class TTag, class TAttr>
+    void RemoveAttribute() {
+        if (TAttr* attribute = GetAttribute<TTag, TAttr>()) RemoveAttribute(TypeOf<TTag>(), *attribute);
+    }
+    // The one that equals this attribute, or else one of exactly its class.
+    void RemoveAttribute(const Type& tag, Attribute& attribute);
+    // All that are a TAttr.
+    template <class TTag, class TAttr = Attribute>
+    void RemoveAttributes() {
+        for (const auto& attribute : GetAttributes<TTag, TAttr>()) RemoveAttribute(TypeOf<TTag>(), *attribute);
+    }
+
+    // Puts `replacement` in the place of the first attribute that equals `current`. False when their classes differ or
+    // there is none.
+    bool ReplaceAttribute(Attribute& current, std::shared_ptr<Attribute> replacement);
+
+    // Gives this store the values of another one's attributes: those it has take them, the others arrive as copies.
+    void CopyAttributes(const IAttributable& from, std::initializer_list<const Type*> exceptTags = {});
+
+protected:
+    AttributeGroup* FindGroup(const Type& tag) {
+        return const_cast<AttributeGroup*>(std::as_const(*this).FindGroup(tag));
+    }
+    const AttributeGroup* FindGroup(const Type& tag) const {
+        for (const AttributeGroup& group : _attributes)
+            if (group.tag == &tag) return &group;
+        return nullptr;
+    }
+
+    std::vector<AttributeGroup> _attributes;
+};
+
+// The store of records made at run time: items, offers, quests, status effects. Saved under "_attributes".
+class Attributable : public Object, public IAttributable {
+    REFLECTED(Attributable, Object, IAttributable)
+    static void Describe(Fields<Attributable>& fields);
+};
+
+// A bag of attributes that nobody saves, like the data of one hit.
+class AttributableContainer : public Attributable {
+    REFLECTED(AttributableContainer, Attributable)
+};
+
+template <class TAttr>
+TAttr* IAttributable::GetAttribute(const Type& tag) const {
+    if (const AttributeGroup* group = FindGroup(tag))
+        for (const auto& attribute : group->attributes)
+            if (attribute->GetType().IsA(TypeOf<TAttr>())) return static_cast<TAttr*>(attribute.get());
+    return nullptr;
+}
+
+template <class TAttr>
+std::vector<std::shared_ptr<TAttr>> IAttributable::GetAttributes(const Type& tag) const {
+    std::vector<std::shared_ptr<TAttr>> found;
+    if (const AttributeGroup* group = FindGroup(tag))
+        for (const auto& attribute : group->attributes)
+            if (auto cast = Cast<TAttr>(attribute)) found.push_back(std::move(cast));
+    return found;
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#pragma once
+// An attribute is one typed value, or a marker without any, inside an attribute store (attributable.h). What it is, its
+// class says: a store looks it up by class and holds one of each.
+//
+// A marker, and an attribute that differs from its base by its meaning only, cost one line in the header of their
+// family:
+//
+//     ATTRIBUTE(DeathAttribute, Attribute)       // a dead unit
+//     ATTRIBUTE(PowerAttribute, FloatAttribute)  // the power rating of an item
+//
+// The family's .cpp registers them all; therefore the header of one family never includes that of another:
+//
+//     #include "engine/base/register.h"
+//
+//     #define REGISTER_FAMILY REGISTER
+//     #include "game/combat/effect_attributes.h"
+#include <cstdint>
+#include <memory>
+
+#include "engine/base/event.h"
+#include "engine/base/type.h"
+#include "game/names.h"
+
+namespace game {
+
+class Attribute : public Object {
+    REFLECTED(Attribute, Object)
+public:
+    // After its values changed, with the attribute itself unless its class says otherwise.
+    Event<const Attribute&> OnChanged;
+
+    // Takes the values of another attribute of this class; any other is ignored.
+    virtual void SetInstance(const Attribute& other);
+    // A new attribute of the same class that took these values.
+    virtual std::shared_ptr<Attribute> CopyInstance() const;
+
+    // How an entry of a store or a set compares itself with a given attribute: as a rule by class.
+    virtual bool Equals(const Attribute& other) const;
+    virtual int32_t GetHashCode() const;
+
+    // A store holds one attribute of each class; of a few classes it holds several side by side.
+    virtual bool IsSingle() const { return true; }
+
+    // Whether remote files and tables may change it.
+    virtual bool IsOverridable() const { return false; }
+};
+
+// One value of any type. The held object is shared with copies, not cloned. Setting always tells, also the same value.
+//
+//     class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, std::shared_ptr<AttackData>> {
+//         REFLECTED(LastAttackAttribute, Attribute)
+//     };
+template <class TAttribute, class TValue>
+class AbstractValueAttribute : public Attribute {
+public:
+    Event<const TValue&> OnValueChanged;  // after OnChanged
+
+    const TValue& Value() const { return _value; }
+    virtual void SetValue(TValue value) {
+        _value = std::move(value);
+        OnChanged.Raise(*this);
+        OnValueChanged.Raise(_value);
+    }
+    void SetInstance(const Attribute& other) override {
+        if (const auto* same = Cast<TAttribute>(&other)) SetValue(same->Value());
+    }
+
+protected:
+    static void Describe(Fields<TAttribute>& fields) { fields("_value", &AbstractValueAttribute::_value); }
+
+    TValue _value{};
+};
+
+}  // namespace game
+
+#ifndef REGISTER_FAMILY
+#define REGISTER_FAMILY(Class)
+#endif
+#define ATTRIBUTE(Class, ...)          \
+    class Class : public __VA_ARGS__ { \
+        REFLECTED(Class, __VA_ARGS__)  \
+    public:                            \
+        using Base::Base;              \
+    };                                 \
+    REGISTER_FAMILY(Class)
