@@ -1,0 +1,78 @@
+#pragma once
+// Triangles in memory: read them, change them, draw them. The GPU gets them when something first draws the mesh, and
+// again after a change, however often that is.
+#include <glm/gtc/type_precision.hpp>
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/render/gpu_handle.h"
+#include "engine/space/color.h"
+#include "engine/space/shapes.h"
+
+namespace engine {
+
+// The up to four bones that move a vertex, as indices into the bones of its renderer.
+struct BoneWeights {
+    glm::u8vec4 bones{0};
+    glm::u8vec4 weights{255, 0, 0, 0};  // 255 in total
+};
+
+// Moves of the vertices that a skinned renderer mixes in by a weight.
+struct BlendShape {
+    std::string name;
+    std::vector<vec3> positions, normals;  // one for each vertex, added to it
+};
+
+// Positions and whatever else there is for each vertex: every other list is as long as the positions or empty.
+struct MeshData {
+    std::vector<vec3> positions;
+    std::vector<vec3> normals;
+    std::vector<vec2> uv, uv2;
+    std::vector<ColorBytes> colors;  // white where empty
+    std::vector<BoneWeights> weights;
+    std::vector<mat4> bindPoses;  // for each bone, from the mesh's space into the bone's
+    std::vector<BlendShape> blendShapes;
+
+    // Indices of the vertices, three for a triangle, clockwise as seen from its front. One list for each material.
+    std::vector<std::vector<uint32_t>> submeshes{1};
+
+    // Empties all lists and keeps their memory.
+    void Clear();
+    // Smooth across triangles that share a vertex; larger triangles count more.
+    void RecalculateNormals();
+    // Adds everything of the other one, moved by the matrix, to this one's submeshes. Colours and normals that one of
+    // the two lacks are filled in.
+    void Append(const MeshData& other, const mat4& matrix, size_t submesh = 0);
+};
+
+class Mesh : public Object {
+    REFLECTED(Mesh, Object)
+
+public:
+    Mesh() = default;
+    explicit Mesh(MeshData data) : _data(std::move(data)) {}
+
+    const MeshData& GetData() const { return _data; }
+    // What is written before the mesh is next drawn, or its bounds are next read, takes part. Call it for every change.
+    MeshData& Edit();
+
+    // Around all positions.
+    const Bounds& GetBounds() const;
+    // Grows with every change.
+    uint32_t GetVersion() const { return _version; }
+
+private:
+    friend class Gpu;
+
+    MeshData _data;
+    mutable Bounds _bounds;
+    mutable bool _boundsStale = true;
+    uint32_t _version = 1;
+
+    uint32_t _gpuVersion = 0;  // the version that the GPU has
+    GpuHandle _vertices, _indices, _layout;
+    uint32_t _vertexRoom = 0, _indexRoom = 0;  // bytes
+};
+
+}  // namespace engine

@@ -1,0 +1,206 @@
+#include "engine/render/mesh_shape.h"
+
+#include <algorithm>
+#include <glm/gtc/matrix_transform.hpp>
+#include <numbers>
+#include <stdexcept>
+
+#include "engine/base/fields.h"
+#include "engine/space/rotation.h"
+
+namespace engine {
+
+namespace {
+
+// Two triangles between four neighbours of a grid, clockwise from (0, 0) over (0, 1) and (1, 1).
+void AddQuad(std::vector<uint32_t>& triangles, uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    for (const uint32_t index : {a, b, c, a, c, d}) triangles.push_back(index);
+}
+
+// A box whose corners are parts of a sphere: with a radius of half its size it is a sphere or a capsule.
+MeshData RoundedBox(const vec3& size, float radius, int steps) {
+    const vec3 half = size * 0.5f;
+    radius = std::min({radius, half.x, half.y, half.z});
+    if (radius <= 0) steps = 0;
+    const vec3 inner = half - radius;
+
+    // Along each side of a face: the rounding at its lower end, then that at its upper end.
+    struct Step {
+        float slope;  // of the normal
+        float end;    // -1 or 1
+    };
+    std::vector<Step> line;
+    for (int i = 0; i <= steps; ++i) {
+        const float slope = steps ? std::tan(glm::radians(45.0f * (steps - i) / steps)) : 0;
+        line.push_back({-slope, -1});
+    }
+    for (int i = 0; i <= steps; ++i) line.push_back({-line[steps - i].slope, 1});
+
+    MeshData mesh;
+    const uint32_t count = uint32_t(line.size());
+    for (int face = 0; face < 6; ++face) {
+        const int axis = face / 2;
+        const float sign = face % 2 ? 1.0f : -1.0f;
+        vec3 out(0), across(0), along(0);
+        out[axis] = sign;
+        along[axis == 1 ? 2 : 1] = 1;
+        across = glm::cross(out, along);  // right of one who looks at the face
+        const uint32_t first = uint32_t(mesh.positions.size());
+        for (const Step& y : line) {
+            for (const Step& x : line) {
+                const vec3 normal = glm::normalize(out + across * x.slope + along * y.slope);
+                const vec3 corner = (out + across * x.end + along * y.end) * inner;
+                const vec3 position = corner + (radius > 0 ? normal * radius : vec3(0));
+                mesh.positions.push_back(position);
+                mesh.normals.push_back(normal);
+                mesh.uv.push_back(vec2(glm::dot(position / half, across), glm::dot(position / half, along)) * 0.5f +
+                                  0.5f);
+            }
+        }
+        for (uint32_t y = 0; y + 1 < count; ++y) {
+            for (uint32_t x = 0; x + 1 < count; ++x) {
+                const uint32_t a = first + y * count + x;
+                const bool isEmpty =
+                    mesh.positions[a] == mesh.positions[a + 1] || mesh.positions[a] == mesh.positions[a + count];
+                if (!isEmpty) AddQuad(mesh.submeshes[0], a, a + count, a + count + 1, a + 1);
+            }
+        }
+    }
+    return mesh;
+}
+
+MeshData Cylinder(const vec3& size, float round, int sides) {
+    const vec3 half = size * 0.5f;
+    round = std::min({round, half.x, half.y, half.z});
+
+    // The outline from the middle of the bottom to the middle of the top.
+    struct Point {
+        float inset;  // from the outer radius; negative for the middle
+        float y;
+        vec2 normal;  // outward, up
+    };
+    constexpr float Middle = -1;
+    std::vector<Point> outline = {{Middle, -half.y, {0, -1}}};
+    const int steps = round > 0 ? 3 : 0;
+    for (int i = 0; i <= steps; ++i) {
+        const float angle = steps ? i * std::numbers::pi_v<float> / 2 / steps : 0;
+        const vec2 normal(std::sin(angle), -std::cos(angle));
+        outline.push_back({round * (1 - normal.x), -half.y + round * (1 + normal.y), normal});
+    }
+    if (!steps) outline.push_back({0, -half.y, {1, 0}});
+    for (int i = int(outline.size()) - 1; i >= 0; --i)
+        outline.push_back({outline[i].inset, -outline[i].y, {outline[i].normal.x, -outline[i].normal.y}});
+
+    MeshData mesh;
+    const uint32_t ring = uint32_t(sides + 1);
+    for (const Point& point : outline) {
+        for (int side = 0; side <= sides; ++side) {
+            const float angle = side * 2 * std::numbers::pi_v<float> / sides;
+            const vec2 direction(std::cos(angle), std::sin(angle));
+            const vec2 radius = point.inset == Middle ? vec2(0) : vec2(half.x, half.z) - point.inset;
+            mesh.positions.push_back({direction.x * radius.x, point.y, direction.y * radius.y});
+            mesh.normals.push_back({direction.x * point.normal.x, point.normal.y, direction.y * point.normal.x});
+            mesh.uv.push_back({float(side) / sides, point.y / size.y + 0.5f});
+        }
+    }
+    for (uint32_t row = 0; row + 1 < outline.size(); ++row) {
+        const bool isSharpEdge = outline[row].inset == outline[row + 1].inset && outline[row].y == outline[row + 1].y;
+        if (isSharpEdge) continue;
+        for (int side = 0; side < sides; ++side) {
+            const uint32_t a = row * ring + side;
+            AddQuad(mesh.submeshes[0], a, a + ring, a + ring + 1, a + 1);
+        }
+    }
+    return mesh;
+}
+
+MeshData PlaneGrid(const vec3& size, int pieces) {
+    MeshData mesh;
+    for (int z = 0; z <= pieces; ++z) {
+        for (int x = 0; x <= pieces; ++x) {
+            const vec2 uv = vec2(x, z) / float(pieces);
+            mesh.positions.push_back({(uv.x - 0.5f) * size.x, 0, (uv.y - 0.5f) * size.z});
+            mesh.normals.push_back({0, 1, 0});
+            mesh.uv.push_back(uv);
+        }
+    }
+    const uint32_t row = uint32_t(pieces + 1);
+    for (int z = 0; z < pieces; ++z) {
+        for (int x = 0; x < pieces; ++x) {
+            const uint32_t a = z * row + x;
+            AddQuad(mesh.submeshes[0], a, a + row, a + row + 1, a + 1);
+        }
+    }
+    return mesh;
+}
+
+// Narrows the upper end and moves it; normals follow the sides.
+void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
+    for (size_t i = 0; i < mesh.positions.size(); ++i) {
+        vec3& position = mesh.positions[i];
+        vec3& normal = mesh.normals[i];
+        const float t = height > 0 ? position.y / height + 0.5f : 0;
+        const vec2 scale = glm::max(glm::mix(vec2(1), top, t), vec2(1e-3f));
+        const vec2 slope = ((top - 1.0f) * vec2(position.x, position.z) + lean) / std::max(height, 1e-6f);
+        const vec2 side = vec2(normal.x, normal.z) / scale;
+        normal = Normalize(vec3(side.x, normal.y - glm::dot(slope, side), side.y));
+        position.x = position.x * scale.x + lean.x * t;
+        position.z = position.z * scale.y + lean.y * t;
+    }
+}
+
+}  // namespace
+
+void MeshShape::Describe(Fields<MeshShape>& fields) {
+    fields("kind", &MeshShape::kind)("size", &MeshShape::size)("round", &MeshShape::round)("detail",
+                                                                                           &MeshShape::detail);
+    fields("top", &MeshShape::top)("lean", &MeshShape::lean)("position", &MeshShape::position)("rotation",
+                                                                                               &MeshShape::rotation);
+    fields("color", &MeshShape::color)("shade", &MeshShape::shade)("submesh", &MeshShape::submesh);
+}
+
+MeshData MeshShape::Build() const {
+    const float widest = std::max({size.x, size.y, size.z});
+    const auto cuts = [&](int chosen) { return detail > 0 ? detail : chosen; };
+
+    MeshData mesh;
+    vec2 upper = top, shift = lean;
+    if (kind == "box") {
+        mesh = RoundedBox(size, round, cuts(2));
+    } else if (kind == "sphere") {
+        mesh = RoundedBox(vec3(1), 0.5f, cuts(widest > 0.5f ? 6 : 4));
+        for (vec3& position : mesh.positions) position *= size;
+        for (vec3& normal : mesh.normals) normal = Normalize(normal / size);
+    } else if (kind == "capsule") {
+        mesh = RoundedBox(size, std::min(size.x, size.z) * 0.5f, cuts(4));
+    } else if (kind == "cylinder") {
+        mesh = Cylinder(size, round, cuts(widest > 0.5f ? 24 : 14));
+    } else if (kind == "plane") {
+        mesh = PlaneGrid(size, cuts(1));
+    } else if (kind == "ramp") {
+        mesh = RoundedBox(size, 0, 0);
+        upper.y = 0;
+        shift.y += size.z * 0.5f;
+    } else {
+        throw std::runtime_error("no shape is called \"" + kind + "\"");
+    }
+    if (upper != vec2(1) || shift != vec2(0)) Taper(mesh, size.y, upper, shift);
+
+    for (const vec3& point : mesh.positions) {
+        const float height = size.y > 0 ? Clamp01(point.y / size.y + 0.5f) : 1;
+        const float light = 1 - shade * (1 - height) * (1 - height);
+        mesh.colors.push_back(Color{color.r * light, color.g * light, color.b * light, color.a});
+    }
+
+    MeshData placed;
+    placed.Append(mesh, glm::translate(mat4(1), position) * glm::mat4_cast(Euler(rotation)), submesh);
+    return placed;
+}
+
+MeshData BuildShapes(const std::vector<MeshShape>& shapes) {
+    MeshData mesh;
+    for (const MeshShape& shape : shapes) mesh.Append(shape.Build(), mat4(1));
+    return mesh;
+}
+
+}  // namespace engine
