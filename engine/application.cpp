@@ -3,7 +3,9 @@
 #include <stdexcept>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/base/settings_store.h"
 
 namespace engine {
 
@@ -25,8 +27,10 @@ bool Application::Exists() { return current; }
 
 Application::Application(ApplicationSettings settings)
     : settings(std::move(settings)),
+      log(std::make_unique<Log>()),
       clock(this->settings.headless ? std::make_unique<Clock>(this->settings.startDate) : std::make_unique<Clock>()),
-      random(std::make_unique<Random>(this->settings.seed)) {}
+      random(std::make_unique<Random>(this->settings.seed)),
+      settingsStore(std::make_unique<SettingsStore>(this->settings.data)) {}
 
 Application::~Application() = default;
 

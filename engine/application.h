@@ -11,7 +11,9 @@
 namespace engine {
 
 class Clock;
+class Log;
 class Random;
+class SettingsStore;
 
 struct ApplicationSettings {
     bool headless = true;                                 // no window, no sound device, and a virtual clock
@@ -38,8 +40,10 @@ public:
     const ApplicationSettings settings;
 
     // What a run consists of, created in this order and destroyed in reverse.
+    const std::unique_ptr<Log> log;
     const std::unique_ptr<Clock> clock;
     const std::unique_ptr<Random> random;
+    const std::unique_ptr<SettingsStore> settingsStore;
 
     Event<bool> OnPause{Failures::Logged};  // true: the player has left the game, false: is back
     Event<bool> OnFocus{Failures::Logged};  // true: the window has the focus, false: has lost it

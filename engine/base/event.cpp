@@ -1,8 +1,9 @@
 #include "engine/base/event.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <exception>
+
+#include "engine/base/log.h"
 
 namespace engine {
 
@@ -65,8 +66,8 @@ Delivery::~Delivery() {
 void LogFailure() {
     try {
         throw;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+    } catch (const std::exception&) {
+        Log::Exception();
     } catch (...) {
     }
 }

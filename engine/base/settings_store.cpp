@@ -1,0 +1,61 @@
+#include "engine/base/settings_store.h"
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+
+namespace engine {
+
+SettingsStore::SettingsStore(const std::filesystem::path& folder)
+    : _path(folder.empty() ? folder : folder / "Settings.json") {
+    if (_path.empty() || !std::filesystem::exists(_path)) return;
+    try {
+        _values = ParseJson(ReadFile(_path)).GetMap();
+    } catch (const FormatError&) {
+        Log::Exception("in " + _path.string());  // the game starts with its defaults
+    }
+}
+
+SettingsStore::~SettingsStore() {
+    try {
+        Save();
+    } catch (const std::exception&) {
+        Log::Exception();
+    }
+}
+
+int SettingsStore::GetInt(std::string_view key, int fallback) const {
+    const Json* value = _values.Find(key);
+    return value && value->GetKind() == Json::Kind::Integer ? static_cast<int>(value->GetInteger()) : fallback;
+}
+float SettingsStore::GetFloat(std::string_view key, float fallback) const {
+    const Json* value = _values.Find(key);
+    return value && value->GetKind() == Json::Kind::Float ? static_cast<float>(value->GetNumber()) : fallback;
+}
+bool SettingsStore::GetBool(std::string_view key, bool fallback) const {
+    const Json* value = _values.Find(key);
+    return value && value->GetKind() == Json::Kind::Bool ? value->GetBool() : fallback;
+}
+std::string SettingsStore::GetText(std::string_view key, std::string_view fallback) const {
+    const Json* value = _values.Find(key);
+    return value && value->IsText() ? value->GetText() : std::string(fallback);
+}
+
+void SettingsStore::Set(std::string_view key, Json value) {
+    Json& stored = _values[key];
+    if (stored == value) return;
+    stored = std::move(value);
+    _changed = true;
+}
+void SettingsStore::Remove(std::string_view key) { _changed |= _values.Remove(key); }
+void SettingsStore::Clear() {
+    _changed |= !_values.empty();
+    _values.clear();
+}
+
+void SettingsStore::Save() {
+    if (!_changed || _path.empty()) return;
+    ReplaceFile(_path, ToText(_values, JsonLayout::Indented));
+    _changed = false;
+}
+
+}  // namespace engine

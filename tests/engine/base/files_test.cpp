@@ -1,0 +1,61 @@
+#include "engine/base/files.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/settings_store.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+class Files : public testing::Test {
+protected:
+    void SetUp() override {
+        std::string pattern = (fs::temp_directory_path() / "files_test.XXXXXX").string();
+        folder = mkdtemp(pattern.data());
+    }
+    void TearDown() override { fs::remove_all(folder); }
+    fs::path folder;
+};
+
+TEST_F(Files, AreReplacedWhole) {
+    const std::string large(300000, 'x');
+    ReplaceFile(folder / "saves/b.txt", large);
+    EXPECT_EQ(ReadFile(folder / "saves/b.txt"), large);
+    ReplaceFile(folder / "saves/b.txt", "new");
+    ReplaceFile(folder / "a.txt", "");
+    EXPECT_EQ(ReadFile(folder / "saves/b.txt"), "new");
+    EXPECT_EQ(ListFiles(folder), (std::vector<fs::path>{"a.txt", "saves/b.txt"}));
+
+    fs::create_directory(folder / "saves/b.txt.tmp");  // so that it can't be written
+    EXPECT_THROW(ReplaceFile(folder / "saves/b.txt", "lost"), fs::filesystem_error);
+    EXPECT_EQ(ReadFile(folder / "saves/b.txt"), "new");
+    EXPECT_THROW(ReadFile(folder / "none"), fs::filesystem_error);
+}
+
+TEST_F(Files, HoldTheSettings) {
+    {
+        SettingsStore store(folder);
+        EXPECT_EQ(store.GetInt("PlayerLevel", 1), 1);
+        store.SetInt("PlayerLevel", 7);
+        store.SetFloat("Volume", 1.0f);
+        store.SetText("Language", "de");
+        store.SetBool("Music", true);
+        store.SetInt("Skins", 1);
+        store.Remove("Skins");
+    }
+    SettingsStore store(folder);
+    EXPECT_EQ(store.GetInt("PlayerLevel", 1), 7);
+    EXPECT_EQ(store.GetFloat("Volume"), 1.0f);
+    EXPECT_EQ(store.GetText("Language"), "de");
+    EXPECT_TRUE(store.GetBool("Music"));
+    EXPECT_EQ(store.GetInt("Language", 3), 3);
+    EXPECT_FALSE(store.Contains("Skins"));
+
+    ReplaceFile(folder / "Settings.json", "{ broken");
+    EXPECT_EQ(SettingsStore(folder).GetInt("PlayerLevel", 1), 1);
+}
+
+}  // namespace
+}  // namespace engine
