@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
+#include "engine/input/input.h"
 
 namespace engine {
 
@@ -30,12 +31,14 @@ Application::Application(ApplicationSettings settings)
       log(std::make_unique<Log>()),
       clock(this->settings.headless ? std::make_unique<Clock>(this->settings.startDate) : std::make_unique<Clock>()),
       random(std::make_unique<Random>(this->settings.seed)),
-      settingsStore(std::make_unique<SettingsStore>(this->settings.data)) {}
+      settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
+      input(std::make_unique<Input>()) {}
 
 Application::~Application() = default;
 
 void Application::Frame(double seconds) {
     clock->Advance(seconds);
+    input->Deliver();
     while (clock->BeginFixedStep()) {
     }
 }

@@ -7,10 +7,12 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
+#include "engine/device/screen.h"
 
 namespace engine {
 
 class Clock;
+class Input;
 class Log;
 class Random;
 class SettingsStore;
@@ -44,6 +46,9 @@ public:
     const std::unique_ptr<Clock> clock;
     const std::unique_ptr<Random> random;
     const std::unique_ptr<SettingsStore> settingsStore;
+    const std::unique_ptr<Input> input;
+
+    Screen screen;  // kept up to date by whoever owns the window
 
     Event<bool> OnPause{Failures::Logged};  // true: the player has left the game, false: is back
     Event<bool> OnFocus{Failures::Logged};  // true: the window has the focus, false: has lost it

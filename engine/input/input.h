@@ -6,6 +6,7 @@
 #include <bitset>
 #include <deque>
 #include <glm/vec2.hpp>
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -72,8 +73,7 @@ public:
 
     // In the order in which they touched down.
     const std::vector<Finger>& GetFingers() const { return _fingers; }
-    const Finger* FindFinger(int index) const;
-    // Of the mouse, or else of the finger that moved last.
+    // Where the mouse is, or the finger that changed last.
     glm::vec2 GetPointer() const { return _pointer; }
 
     bool IsDown(Key key) const { return _down[Slot(key)]; }
@@ -85,12 +85,16 @@ public:
 private:
     static constexpr size_t Keys = 512;
     static size_t Slot(Key key) { return static_cast<size_t>(key) % Keys; }
-    bool Take(FingerSample& sample);
-    bool Take(const KeySample& sample);
+    Finger* Find(int index);
+    bool MustWait(const InputSample& sample);
+    void Take(FingerSample& sample);
+    void Take(const WheelSample& sample);
+    void Take(const KeySample& sample);
+    void Take(const TextSample& sample);
 
     std::deque<InputSample> _waiting;
     std::vector<Finger> _fingers;
-    glm::vec2 _last[FingerSample::Most] = {};  // position of each finger's last sample
+    std::optional<glm::vec2> _last[FingerSample::Most];  // where each finger was, the mouse also while it hovers
     glm::vec2 _pointer{0, 0};
     std::bitset<Keys> _down, _wentDown;
 };

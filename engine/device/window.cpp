@@ -1,0 +1,151 @@
+#include "engine/device/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/input/input.h"
+
+namespace engine {
+namespace {
+
+constexpr int64_t NoTouch = -1;
+
+[[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
+
+}  // namespace
+
+Window::Window(const Settings& settings) {
+    _touches.fill(NoTouch);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (settings.inMemory) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display");
+
+    try {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        _window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                   settings.size.x, settings.size.y, flags);
+        if (!_window) Fail("no window");
+        _context = SDL_GL_CreateContext(_window);
+        if (!_context) Fail("no OpenGL ES 3.0");
+    } catch (...) {
+        if (_window) SDL_DestroyWindow(_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw;
+    }
+    SDL_GL_SetSwapInterval(settings.inMemory ? 0 : 1);
+    SDL_StopTextInput();
+    Measure();
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+// A desktop's window stands for the whole screen of a phone, so the density of the display it lies on says nothing.
+void Window::Measure() {
+    SDL_GL_GetDrawableSize(_window, &_screen.size.x, &_screen.size.y);
+    _screen.safeMin = {0, 0};
+    _screen.safeMax = _screen.size;
+}
+
+glm::vec2 Window::ToScreen(float x, float y) const {
+    glm::ivec2 points{1, 1};
+    SDL_GetWindowSize(_window, &points.x, &points.y);
+    const glm::vec2 size = _screen.size;
+    return {x * size.x / points.x, size.y - y * size.y / points.y};
+}
+
+int Window::FingerOf(int64_t touch) {
+    auto place = std::ranges::find(_touches, touch);
+    if (place == _touches.end()) place = std::ranges::find(_touches, NoTouch);
+    if (place == _touches.end()) return FingerSample::Most;  // an eleventh finger
+    *place = touch;
+    return static_cast<int>(place - _touches.begin());
+}
+
+void Window::Poll(Input& input) {
+    if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE))
+        input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT:
+                _closed = true;
+                break;
+            case SDL_WINDOWEVENT:
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_SIZE_CHANGED:
+                        Measure();
+                        break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED:
+                        _hasFocus = true;
+                        break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST:
+                        _hasFocus = false;
+                        break;
+                    case SDL_WINDOWEVENT_MINIMIZED:
+                    case SDL_WINDOWEVENT_HIDDEN:
+                        _minimised = true;
+                        break;
+                    case SDL_WINDOWEVENT_RESTORED:
+                    case SDL_WINDOWEVENT_SHOWN:
+                        _minimised = false;
+                        break;
+                }
+                break;
+            case SDL_MOUSEMOTION:
+                input.Feed(FingerSample{.touching = (event.motion.state & SDL_BUTTON_LMASK) != 0,
+                                        .position = ToScreen(event.motion.x, event.motion.y),
+                                        .mouse = true});
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    input.Feed(FingerSample{.touching = event.button.state == SDL_PRESSED,
+                                            .position = ToScreen(event.button.x, event.button.y),
+                                            .mouse = true});
+                break;
+            case SDL_MOUSEWHEEL:
+                input.Feed(WheelSample{.position = ToScreen(event.wheel.mouseX, event.wheel.mouseY),
+                                       .notches = {event.wheel.preciseX, event.wheel.preciseY}});
+                break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const int finger = FingerOf(event.tfinger.fingerId);
+                const bool touching = event.type != SDL_FINGERUP;
+                input.Feed(
+                    FingerSample{.finger = finger,
+                                 .touching = touching,
+                                 .position = {event.tfinger.x * _screen.size.x, (1 - event.tfinger.y) * _screen.size.y},
+                                 .pressure = event.tfinger.pressure});
+                if (!touching && finger < FingerSample::Most) _touches[finger] = NoTouch;
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                if (!event.key.repeat)
+                    input.Feed(KeySample{static_cast<Key>(event.key.keysym.scancode), event.type == SDL_KEYDOWN});
+                break;
+            case SDL_TEXTINPUT:
+                input.Feed(TextSample{event.text.text});
+                break;
+        }
+    }
+}
+
+void Window::Present() { SDL_GL_SwapWindow(_window); }
+
+}  // namespace engine

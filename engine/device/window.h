@@ -1,0 +1,54 @@
+#pragma once
+// The place where the game is drawn: a window on the desktop (on a phone, its whole screen), or a surface in memory
+// that software draws into where there is neither display nor GPU. Brings the OpenGL ES 3.0 context, current from the
+// start and as long as the window lives; what is drawn into framebuffer 0 is what `Present` shows.
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "engine/device/screen.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+class Input;
+
+class Window {
+public:
+    struct Settings {
+        std::string title;
+        glm::ivec2 size{540, 960};
+        bool inMemory = false;
+    };
+
+    // Fails with a std::runtime_error that says in one line what is missing. There is one window at a time.
+    explicit Window(const Settings& settings);
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    const Screen& GetScreen() const { return _screen; }
+
+    // Feeds what the player did since the last call, and follows changes of the window.
+    void Poll(Input& input);
+    bool HasFocus() const { return _hasFocus; }
+    bool IsMinimised() const { return _minimised; }
+    bool IsClosed() const { return _closed; }  // the player wants to leave
+
+    // Shows what was drawn. Waits for the display where it can.
+    void Present();
+
+private:
+    void Measure();
+    glm::vec2 ToScreen(float x, float y) const;  // from the window's points, y down
+    int FingerOf(int64_t touch);
+
+    SDL_Window* _window = nullptr;
+    void* _context = nullptr;
+    Screen _screen;
+    std::array<int64_t, 10> _touches;  // which of the system's touches each finger is; -1 for none
+    bool _hasFocus = true, _minimised = false, _closed = false;
+};
+
+}  // namespace engine
