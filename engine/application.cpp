@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/tween/tween.h"
 
 namespace engine {
 
@@ -32,6 +33,7 @@ Application::Application(ApplicationSettings settings)
       clock(this->settings.headless ? std::make_unique<Clock>(this->settings.startDate) : std::make_unique<Clock>()),
       random(std::make_unique<Random>(this->settings.seed)),
       settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
+      tweens(std::make_unique<Tweens>(*clock)),
       input(std::make_unique<Input>()) {}
 
 Application::~Application() = default;
@@ -41,6 +43,7 @@ void Application::Frame(double seconds) {
     input->Deliver();
     while (clock->BeginFixedStep()) {
     }
+    tweens->Update();
 }
 
 }  // namespace engine

@@ -16,6 +16,7 @@ class Input;
 class Log;
 class Random;
 class SettingsStore;
+class Tweens;
 
 struct ApplicationSettings {
     bool headless = true;                                 // no window, no sound device, and a virtual clock
@@ -46,6 +47,7 @@ public:
     const std::unique_ptr<Clock> clock;
     const std::unique_ptr<Random> random;
     const std::unique_ptr<SettingsStore> settingsStore;
+    const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Input> input;
 
     Screen screen;  // kept up to date by whoever owns the window

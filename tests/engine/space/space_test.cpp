@@ -3,6 +3,7 @@
 #include "engine/space/color.h"
 #include "engine/space/curve.h"
 #include "engine/space/math.h"
+#include "engine/space/path.h"
 #include "engine/space/rotation.h"
 #include "engine/space/shapes.h"
 
@@ -121,6 +122,20 @@ TEST(Curve, IsCubicBetweenItsKeysAndLevelOutside) {
     const float forever = std::numeric_limits<float>::infinity();
     EXPECT_FLOAT_EQ((Curve{{{0, 1, 0, forever}, {1, 5, 0, 0}}}.At(0.999f)), 1);
     EXPECT_FLOAT_EQ(Curve{}.At(1), 0);
+}
+
+TEST(Path, GoesThroughItsPointsAtAnEvenSpeed) {
+    const Path path({vec3(0), vec3(1, 2, 0), vec3(5, 2, 1), vec3(5, 0, 9)});
+    ExpectNear(path.At(0), vec3(0));
+    ExpectNear(path.At(1), vec3(5, 0, 9));
+    float nearest = 9;
+    for (float t = 0; t < 0.995f; t += 0.005f) {
+        EXPECT_NEAR(glm::distance(path.At(t), path.At(t + 0.005f)), path.GetLength() * 0.005f, 0.01f) << t;
+        nearest = std::min(nearest, glm::distance(path.At(t), vec3(5, 2, 1)));
+    }
+    EXPECT_LT(nearest, 0.05f);
+    ExpectNear(Path({vec3(3), vec3(3)}).At(0.5f), vec3(3));
+    ExpectNear(Path({vec3(3)}).At(0.5f), vec3(3));
 }
 
 TEST(Color, IsReadFromTextAndHue) {

@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "engine/space/math.h"
+
+namespace engine {
+
+// A soft curve through points (Catmull-Rom), travelled at an even speed.
+class Path {
+public:
+    explicit Path(std::vector<vec3> points);
+
+    // From the first point at 0 to the last one at 1.
+    vec3 At(float t) const;
+    float GetLength() const { return _lengths.empty() ? 0 : _lengths.back(); }
+
+private:
+    vec3 Along(float index) const;  // 1.5: half way between the second and the third point
+
+    std::vector<vec3> _points;
+    std::vector<float> _lengths;  // of the way up to each of the pieces that every part of the curve is cut into
+};
+
+}  // namespace engine
