@@ -17,7 +17,7 @@ void Attributable::Describe(Fields<Attributable>& fields) { fields("_attributes"
 Attribute* IAttributable::GetAttribute(const Type& tag, const Type& exactClass) const {
     if (const AttributeGroup* group = FindGroup(tag))
         for (const auto& attribute : group->attributes)
-            if (&attribute->GetType() == &exactClass) return attribute.get();
+            if (&attribute->GetClass() == &exactClass) return attribute.get();
     return nullptr;
 }
 

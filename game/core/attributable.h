@@ -120,7 +120,7 @@ template <class TAttr>
 TAttr* IAttributable::GetAttribute(const Type& tag) const {
     if (const AttributeGroup* group = FindGroup(tag))
         for (const auto& attribute : group->attributes)
-            if (attribute->GetType().IsA(TypeOf<TAttr>())) return static_cast<TAttr*>(attribute.get());
+            if (attribute->GetClass().IsA(TypeOf<TAttr>())) return static_cast<TAttr*>(attribute.get());
     return nullptr;
 }
 

@@ -43,6 +43,12 @@ public:
 
     // Whether remote files and tables may change it.
     virtual bool IsOverridable() const { return false; }
+
+    // GetType without a virtual call: stores ask each entry for its class.
+    const Type& GetClass() const { return _class ? *_class : *(_class = &GetType()); }
+
+private:
+    mutable const Type* _class = nullptr;
 };
 
 // One value of any type. The held object is shared with copies, not cloned. Setting always tells, also the same value.

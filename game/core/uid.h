@@ -1,0 +1,84 @@
+#pragma once
+// The id of everything that has one: config entries, inventories, timers, tutorial steps, saved records. It is a 32-bit
+// number; the name beside it is for people and counts nowhere. A fixed id is the hash of a name, a new one is random.
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/json.h"
+#include "game/names.h"
+
+namespace game {
+
+class UID {
+public:
+    static const UID Empty;  // id 0
+    static constexpr std::string_view UnnamedName = "Unnamed ID";
+
+    UID() = default;  // id 0 without a name
+
+    static UID FromId(int32_t id, std::string_view name = UnnamedName) { return UID(id, name); }
+    // Always the same id for the same name.
+    static UID FromString(std::string_view name) { return UID(Hash(name), name); }
+    static UID NewRandom(std::string_view name = UnnamedName);
+
+    int32_t Id() const { return _id; }
+    operator int32_t() const { return _id; }
+    bool IsEmpty() const { return _id == 0; }
+    const std::string& Name() const { return _name; }
+    void SetName(std::string_view name) { _name = name; }
+    std::string ToText() const;  // "Base (-1531171848)"
+
+    friend bool operator==(const UID& a, const UID& b) { return a._id == b._id; }
+
+    // FNV-1a over the bytes of the text.
+    static constexpr int32_t Hash(std::string_view text) {
+        uint32_t hash = 0x811C9DC5;
+        for (const char byte : text) hash = (hash ^ static_cast<uint8_t>(byte)) * 0x01000193;
+        return static_cast<int32_t>(hash);
+    }
+
+    // {"_id": ..., "_name": ...}. Content writes the name alone; an id that code knows has the name that it has there
+    // (constants.h).
+    Json ToJson() const;
+    void FromJson(const Json& json);
+
+private:
+    UID(int32_t id, std::string_view name) : _id(id), _name(name) {}
+
+    int32_t _id = 0;
+    std::string _name;
+};
+
+// The id of an entry of another config; the service of that config finds the entry. Typed by the config, so that a
+// reference into one isn't taken for one into another.
+template <class TConfig>
+class UIDRef {
+public:
+    UIDRef() = default;
+    UIDRef(int32_t id) : _uid(UID::FromId(id, "")) {}
+    UIDRef(const UID& uid) : UIDRef(uid.Id()) {}
+
+    int32_t Id() const { return _uid.Id(); }
+    operator int32_t() const { return _uid.Id(); }
+    std::string ToText() const { return _uid.Name().empty() ? std::to_string(Id()) : _uid.Name(); }
+
+    friend bool operator==(const UIDRef& a, const UIDRef& b) { return a._uid == b._uid; }
+
+    Json ToJson() const { return _uid.ToJson(); }
+    void FromJson(const Json& json) { _uid.FromJson(json); }
+
+private:
+    UID _uid;  // the name as content or a save had it
+};
+
+}  // namespace game
+
+template <>
+struct std::hash<game::UID> {
+    size_t operator()(const game::UID& uid) const { return std::hash<int32_t>()(uid.Id()); }
+};
+template <class TConfig>
+struct std::hash<game::UIDRef<TConfig>> {
+    size_t operator()(const game::UIDRef<TConfig>& reference) const { return std::hash<int32_t>()(reference.Id()); }
+};

@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/json.h"
+#include "engine/base/register.h"
+#include "game/config/formula_value.h"
+#include "game/core/attributable.h"
+#include "game/core/numeric_attributes.h"
+#include "game/core/tags.h"
+
+namespace game {
+
+// The level of the entry that the formula belongs to.
+class OwnLevel : public FormulaNode {
+    REFLECTED(OwnLevel, FormulaNode)
+public:
+    float GetValue(const FormulaScope& scope, std::span<const float>) const override {
+        return scope.owner ? scope.owner->GetAttribute<StaticsTag, IntAttribute>()->Value() : 0;
+    }
+};
+REGISTER(OwnLevel)
+
+class PickByLevel : public FormulaNode {
+    REFLECTED(PickByLevel, FormulaNode)
+public:
+    float GetValue(const FormulaScope&, std::span<const float> arguments) const override {
+        return arguments[1 + static_cast<size_t>(arguments[0])];
+    }
+};
+REGISTER(PickByLevel)
+
+float Evaluate(std::string_view text) {
+    const std::vector<float> parameters = {2, 3};
+    return Formula(text).Evaluate({FormulaContext(), parameters, nullptr});
+}
+
+TEST(Formula, FollowsTheRulesOfArithmetic) {
+    EXPECT_EQ(Evaluate("a + b * 4 - 1"), 13);
+    EXPECT_EQ(Evaluate("(a + b) * 4 / -a"), -10);
+    EXPECT_EQ(Evaluate("a - b - a"), -3);
+    EXPECT_EQ(Evaluate(" 1.5e1*a "), 30);
+    EXPECT_EQ(Evaluate("PickByLevel(OwnLevel + 1, 10, a * 10, 30)"), 20);
+}
+
+TEST(Formula, SaysWhatIsWrong) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"2 +", "expected a number, a parameter or a formula node at \"\" in \"2 +\""},
+        {"(a", "expected ) at \"\" in \"(a\""},
+        {"a b", "expected an operator at \"b\" in \"a b\""},
+        {"2 * OwnLevle", "no such formula node at \"OwnLevle\" in \"2 * OwnLevle\""},
+        {"FloatAttribute", "no such formula node at \"FloatAttribute\" in \"FloatAttribute\""}};
+    for (const auto& [text, message] : cases) {
+        try {
+            Formula{text};
+            ADD_FAILURE() << text;
+        } catch (const FormatError& error) {
+            EXPECT_EQ(error.what(), "formula: " + message);
+        }
+    }
+    std::string deep = "1";
+    for (int i = 0; i < 40; ++i) deep = "1 + (" + deep + ")";
+    EXPECT_THROW(Formula{deep}, FormatError);
+
+    AttributeFormulaObject formula{Formula("base")};
+    EXPECT_THROW(FormulaValue().SetFormula(formula, {{"bass", 1}}), FormatError);
+}
+
+TEST(FormulaValue, ReadsItsOwnerAndWhatTheContextGives) {
+    AttributeFormulaObject formula{Formula("base + OwnLevel * 10")};
+    AttributableContainer item;
+    item.AddAttribute<StaticsTag, IntAttribute>(3);
+    FormulaValue damage;
+    damage.SetFormula(formula, {{"base", 5}});
+    damage.SetOwner(&item);
+
+    EXPECT_EQ(damage.Value(), 35);
+    EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Set<OwnLevel>(1)), 15);
+    EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Add<OwnLevel>(1)), 45);
+    EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Set<OwnLevel>(1).Set<OwnLevel>(2)), 25);
+    damage.SetValue(7);
+    EXPECT_EQ(damage.Value(), 35);
+    damage.SetRawValue(7);
+    EXPECT_EQ(damage.Value(), 7);
+}
+
+}  // namespace game
