@@ -7,6 +7,7 @@
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/tasks/scheduler.h"
 #include "engine/tween/tween.h"
 
 namespace engine {
@@ -32,18 +33,45 @@ Application::Application(ApplicationSettings settings)
       log(std::make_unique<Log>()),
       clock(this->settings.headless ? std::make_unique<Clock>(this->settings.startDate) : std::make_unique<Clock>()),
       random(std::make_unique<Random>(this->settings.seed)),
+      tasks(std::make_unique<Scheduler>(*clock)),
       settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
       tweens(std::make_unique<Tweens>(*clock)),
       input(std::make_unique<Input>()) {}
 
-Application::~Application() = default;
+Application::~Application() {
+    tasks->Close();  // coroutines go before the objects they work on
+}
 
 void Application::Frame(double seconds) {
+    // 1. Time, and answers from outside.
     clock->Advance(seconds);
+    tasks->Run(Step::FrameStart);
+
+    // 2. What the player's fingers did.
     input->Deliver();
+
+    // 3. New components start; fixed steps: their updates, physics, contacts.
     while (clock->BeginFixedStep()) {
+        tasks->Run(Step::FixedStep);
     }
+
+    // 4. Updates of components and services.
+
+    // 5. Tasks that wait for time, frames or conditions; tweens.
+    tasks->Run(Step::Update);
     tweens->Update();
+
+    // 6. Animation: poses, then the events of clips.
+
+    // 7. Late updates.
+    tasks->Run(Step::LateUpdate);
+
+    // 8. Layout of the user interface.
+
+    // 9. Drawing.
+
+    // 10. The end: what was destroyed goes.
+    tasks->Run(Step::FrameEnd);
 }
 
 }  // namespace engine

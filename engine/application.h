@@ -15,6 +15,7 @@ class Clock;
 class Input;
 class Log;
 class Random;
+class Scheduler;
 class SettingsStore;
 class Tweens;
 
@@ -46,6 +47,7 @@ public:
     const std::unique_ptr<Log> log;
     const std::unique_ptr<Clock> clock;
     const std::unique_ptr<Random> random;
+    const std::unique_ptr<Scheduler> tasks;
     const std::unique_ptr<SettingsStore> settingsStore;
     const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Input> input;

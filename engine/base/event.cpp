@@ -4,6 +4,7 @@
 #include <exception>
 
 #include "engine/base/log.h"
+#include "engine/tasks/cancel.h"
 
 namespace engine {
 
@@ -66,9 +67,9 @@ Delivery::~Delivery() {
 void LogFailure() {
     try {
         throw;
-    } catch (const std::exception&) {
-        Log::Exception();
+    } catch (const Cancelled&) {
     } catch (...) {
+        Log::Exception();
     }
 }
 

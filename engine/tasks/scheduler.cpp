@@ -1,0 +1,208 @@
+#include "engine/tasks/scheduler.h"
+
+#include <algorithm>
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/tasks/sequences.h"
+#include "engine/tasks/waits.h"
+
+namespace engine {
+
+Scheduler& Scheduler::Current() { return *Application::Current().tasks; }
+
+double Scheduler::GetNow(TimeBase base) const {
+    switch (base) {
+        case TimeBase::Scaled:
+            return _clock.GetTime();
+        case TimeBase::Unscaled:
+            return _clock.GetUnscaledTime();
+        case TimeBase::Real:
+            return _clock.GetRealTime();
+    }
+}
+
+// ---- the lists of waits
+
+void Scheduler::Join(Wait& wait) {
+    auto& waits = _waits[static_cast<size_t>(wait._step)];
+    // What adding up many frames loses is no reason to wait for one more.
+    constexpr double tolerance = 1e-4;
+    const double due = wait._seconds > 0 ? GetNow(wait._base) + wait._seconds - tolerance : AtOnce;
+    wait._place = static_cast<int>(waits.size());
+    waits.push_back({due, &wait, wait._base});
+}
+
+void Scheduler::Leave(Wait& wait) {
+    if (wait._place < 0) return;
+    _waits[static_cast<size_t>(wait._step)][wait._place] = {Left, nullptr, {}};
+    wait._place = -1;
+}
+
+void Scheduler::Cancel(Wait& wait) {
+    wait._isCancelled = true;
+    if (wait._step == Step::Never) {
+        Leave(wait);
+        wait._step = Step::Update;
+        Join(wait);
+    }
+    _waits[static_cast<size_t>(wait._step)][wait._place].due = AtOnce;
+}
+
+void Scheduler::Run(Step step) {
+    auto& waits = _waits[static_cast<size_t>(step)];
+    size_t count = waits.size();
+    if (step == Step::FrameStart) {
+        _oldUpdates = _waits[static_cast<size_t>(Step::Update)].size();
+        RunPosted();
+    }
+    if (step == Step::Update) count = _oldUpdates;
+
+    const double now[] = {GetNow(TimeBase::Scaled), GetNow(TimeBase::Unscaled), GetNow(TimeBase::Real)};
+    for (size_t i = 0; i < count; ++i) {
+        const Entry entry = waits[i];
+        if (entry.due > now[static_cast<size_t>(entry.base)] || !entry.wait || !entry.wait->IsDue()) continue;
+        Resume(*entry.wait);
+    }
+
+    size_t kept = 0;
+    for (const Entry& entry : waits) {
+        if (!entry.wait) continue;
+        entry.wait->_place = static_cast<int>(kept);
+        waits[kept++] = entry;
+    }
+    waits.resize(kept);
+    if (step == Step::Update) _oldUpdates = 0;
+}
+
+void Scheduler::Post(std::function<void()> function) {
+    const std::lock_guard lock(_mutex);
+    _posted.push_back(std::move(function));
+}
+
+void Scheduler::RunPosted() {
+    std::vector<std::function<void()>> posted;
+    {
+        const std::lock_guard lock(_mutex);
+        posted.swap(_posted);
+    }
+    for (const auto& function : posted) {
+        try {
+            function();
+        } catch (...) {
+            detail::LogFailure();
+        }
+    }
+}
+
+// ---- running coroutines
+
+void Scheduler::Resume(Wait& wait) {
+    Coroutine& coroutine = *wait._waiter;
+    Leave(wait);
+    if (IsEnding(coroutine)) return;
+    Running running{&coroutine, _running};
+    _running = &running;
+    coroutine._handle.resume();
+    _running = running.below;
+    SweepUp();
+}
+
+std::coroutine_handle<> Scheduler::Finish(Coroutine& coroutine) {
+    _released.push_back(std::move(coroutine._objects));
+    if (coroutine._sequences) std::erase(std::exchange(coroutine._sequences, nullptr)->_running, &coroutine);
+    Coroutine* const waiter = coroutine._waiter;
+    if (!waiter && !coroutine._holder && !coroutine._isEnding) End(coroutine);
+    if (!waiter || IsEnding(*waiter)) return std::noop_coroutine();
+    _running->coroutine = waiter;
+    return waiter->_handle;
+}
+
+void Scheduler::End(Coroutine& coroutine) {
+    coroutine._isEnding = true;
+    if (IsRunning(coroutine)) {
+        _ending.push_back(&coroutine);
+        return;
+    }
+    const bool outer = std::exchange(_isDestroying, _isDestroying || !coroutine._isDone);
+    coroutine.Destroy();
+    _isDestroying = outer;
+}
+
+// Also when it waits for one that runs: that may still use what is in its frame.
+bool Scheduler::IsRunning(const Coroutine& coroutine) const {
+    for (const Running* running = _running; running; running = running->below)
+        for (const Coroutine* c = running->coroutine; c; c = c->_waiter)
+            if (c == &coroutine) return true;
+    return false;
+}
+
+bool Scheduler::IsEnding(const Coroutine& coroutine) {
+    for (const Coroutine* c = &coroutine; c; c = c->_waiter) {
+        if (c->_isEnding) return true;
+        if (!c->_endsWithSequence) return false;
+    }
+    return false;
+}
+
+void Scheduler::SweepUp() {
+    for (size_t i = 0; i < _ending.size();) {
+        Coroutine& coroutine = *_ending[i];
+        if (IsRunning(coroutine)) {
+            ++i;
+            continue;
+        }
+        _ending.erase(_ending.begin() + static_cast<std::ptrdiff_t>(i));
+        End(coroutine);
+        i = 0;
+    }
+    if (!_released.empty()) const auto released = std::exchange(_released, {});
+}
+
+void Scheduler::Close() {
+    _isClosed = true;
+    for (auto& waits : _waits) {
+        for (size_t i = 0; i < waits.size(); ++i) {
+            if (!waits[i].wait) continue;
+            Coroutine* root = waits[i].wait->_waiter;
+            while (root->_waiter) root = root->_waiter;
+            End(*root);
+        }
+    }
+}
+
+// ---- one wait
+
+Wait::~Wait() {
+    if (_place >= 0) Scheduler::Current().Leave(*this);
+}
+
+bool Wait::Begin(Coroutine& waiter) {
+    _waiter = &waiter;
+    Scheduler& scheduler = Scheduler::Current();
+    _isCancelled = _token.IsCancelled() || waiter.HasLostObject() || scheduler._isClosed;
+    if (_isCancelled) return false;
+    waiter._hasWaited = true;
+    scheduler.Join(*this);
+    _onCancel = _token.Subscribe([this] {
+        if (_place >= 0) Scheduler::Current().Cancel(*this);
+    });
+    return true;
+}
+
+bool Wait::IsDue() {
+    if (_isCancelled || !_condition || _waiter->HasLostObject()) return true;
+    try {
+        return _condition();
+    } catch (...) {
+        _error = std::current_exception();
+        return true;
+    }
+}
+
+void Wait::await_resume() {
+    if (_isCancelled || _waiter->HasLostObject()) throw Cancelled();
+    if (_error) std::rethrow_exception(_error);
+}
+
+}  // namespace engine
