@@ -39,6 +39,8 @@ class Component : public Object {
     static void Describe(Fields<Component>& fields);
 
 public:
+    using InScene = void;  // its coroutines end with the sequence that awaits them
+
     SceneObject& GetObject() const { return *_object; }
     Transform& GetTransform() const;
 

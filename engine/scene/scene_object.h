@@ -22,6 +22,8 @@ class SceneObject final : public Object {
     static void Describe(Fields<SceneObject>& fields);
 
 public:
+    using InScene = void;  // its coroutines end with the sequence that awaits them
+
     template <class T>
     using Owner = std::unique_ptr<T, Retirer>;
 

@@ -16,6 +16,8 @@ class Transform : public Object {
     static void Describe(Fields<Transform>& fields);
 
 public:
+    using InScene = void;  // its coroutines end with the sequence that awaits them
+
     SceneObject& GetObject() const { return *_object; }
     Transform* GetParent() const;
 
