@@ -1,0 +1,73 @@
+#pragma once
+// What lists and maps are asked for beyond the standard library.
+#include <algorithm>
+#include <numeric>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/map.h"
+#include "engine/base/random.h"
+#include "engine/base/type.h"
+#include "game/names.h"
+
+namespace game {
+
+// The elements at 0, step, 2 * step, ...
+template <class T>
+std::vector<T> Every(const std::vector<T>& list, size_t step) {
+    std::vector<T> found;
+    for (size_t i = 0; i < list.size(); i += step) found.push_back(list[i]);
+    return found;
+}
+
+// The first of exactly this class; fails when there is none. The list holds pointers to objects.
+template <class T, class TList>
+T& FirstOfType(const TList& list) {
+    for (const auto& object : list)
+        if (&object->GetType() == &TypeOf<T>()) return static_cast<T&>(*object);
+    throw std::out_of_range("the list has no " + std::string(TypeOf<T>().name));
+}
+
+// Takes the first element out; fails when there is none.
+template <class T>
+T SnatchFirst(std::vector<T>& list) {
+    T first = std::move(list.at(0));
+    list.erase(list.begin());
+    return first;
+}
+
+// Takes any element out; a default value when there is none.
+template <class T>
+T SnatchRandom(std::vector<T>& list) {
+    if (list.empty()) return T();
+    const auto place = list.begin() + Random::Current().Range(0, static_cast<int>(list.size()));
+    T taken = std::move(*place);
+    list.erase(place);
+    return taken;
+}
+
+// 0, 1, ..., count - 1
+inline std::vector<int> GenerateNumsArray(int count) {
+    std::vector<int> numbers(count);
+    std::iota(numbers.begin(), numbers.end(), 0);
+    return numbers;
+}
+inline std::vector<int> GenerateShuffledNumsArray(int count) {
+    std::vector<int> numbers = GenerateNumsArray(count);
+    Random::Current().shuffles.Shuffle(numbers);
+    return numbers;
+}
+
+// A key in proportion to its weight; -1 when all weights are 0.
+inline int GetRandomDictionaryKey(const Map<int, int>& weights) {
+    int total = 0;
+    for (const auto& [key, weight] : weights) total += weight;
+    int draw = Random::Current().Range(0, total);
+    for (const auto& [key, weight] : weights) {
+        if (draw < weight) return key;
+        draw -= weight;
+    }
+    return -1;
+}
+
+}  // namespace game

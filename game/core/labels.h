@@ -1,0 +1,15 @@
+#pragma once
+// Numbers and texts as labels show them.
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// At most about four characters, rounded down: 999, 1.2k, 99.9k, 123M.
+std::string ShortenToK(float value);
+// Two decimals, halves of a cent to the even one: 4.50.
+std::string FormatToPriceString(float value);
+// Each run of blanks replaced.
+std::string ReplaceSpace(std::string_view input, std::string_view replacement);
+
+}  // namespace game

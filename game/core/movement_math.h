@@ -1,0 +1,24 @@
+#pragma once
+// Numbers and vectors as the movement of units needs them, beyond engine/space/math.h.
+#include "engine/space/rotation.h"
+#include "game/names.h"
+
+namespace game {
+
+// From one range to the other, never beyond the output range (its lower end counts first).
+float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);
+
+inline vec3 ExcludeX(const vec3& vector) { return {0, vector.y, vector.z}; }
+inline vec3 ExcludeY(const vec3& vector) { return {vector.x, 0, vector.z}; }
+inline vec3 ExcludeZ(const vec3& vector) { return {vector.x, vector.y, 0}; }
+
+// A point of the screen (0 to 1) from its middle.
+inline vec3 ViewportCenter(const vec3& point) { return {point.x - 0.5f, point.y - 0.5f, 0}; }
+
+// Where on the ground a character that looks along `forward` moves, seen from itself: x to its side, z ahead; of length
+// 1, or zero, rounded to 3 decimals.
+vec3 GetAnimatorMovementDirection(const vec3& forward, const vec3& direction);
+// How fast it moves as its animation blends: up to 0.5 walking, up to 1 running.
+float GetAnimatorMovementParam(float walkingSpeed, float runningSpeed, float speed);
+
+}  // namespace game

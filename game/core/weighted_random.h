@@ -1,0 +1,84 @@
+#pragma once
+// Draws from a list in proportion to weights: rarities and cards of loot cases, pickups of the duel.
+//
+//     if (CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(pools)) Open(*pool);
+//
+// Lists hold the items or pointers to them.
+#include <memory>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/random.h"
+#include "game/names.h"
+
+namespace game {
+
+// What can be drawn derives from it. It grows heavier while its owner counts draws that missed it.
+struct WeightedItem {
+    float Weight = 1;
+    float AmountWeightMultiplier = 1;  // for each missed draw
+    int32_t DropsAmount = 0;           // missed draws; being picked sets it to 0
+
+    float GetEffectiveWeight() const { return Weight + AmountWeightMultiplier * static_cast<float>(DropsAmount); }
+};
+
+class WeightedRandomSelector {
+public:
+    // None for an empty list.
+    template <class TList>
+    static auto* SelectRandomItem(TList& items) {
+        double total = 0;
+        for (auto& item : items) total += Item(item)->GetEffectiveWeight();
+        auto* picked = ItemAt(items, Random::Current().Range(0.f, static_cast<float>(total)));
+        if (picked) picked->DropsAmount = 0;
+        return picked;
+    }
+
+    // So many draws, each from the whole list.
+    template <class TList>
+    static auto SelectRandomItemsRepeating(TList& items, int amount) {
+        std::vector<decltype(SelectRandomItem(items))> picked;
+        for (int i = 0; i < amount; ++i) picked.push_back(SelectRandomItem(items));
+        return picked;
+    }
+
+    // So many different ones; fails when the list has fewer.
+    template <class TList>
+    static auto SelectRandomItemsNoRepeating(TList& items, int amount) {
+        if (amount > static_cast<int>(items.size()))
+            throw std::invalid_argument("More items are requested than transferred in the list.");
+        std::vector<decltype(SelectRandomItem(items))> rest, picked;
+        for (auto& item : items) rest.push_back(Item(item));
+        for (int i = 0; i < amount; ++i) {
+            picked.push_back(SelectRandomItem(rest));
+            std::erase(rest, picked.back());
+        }
+        return picked;
+    }
+
+    // The first item up to which the weights add up to `draw`. Where rounding leaves the sum below it, the last one
+    // that has a weight.
+    template <class TList>
+    static auto* ItemAt(TList& items, float draw) {
+        decltype(Item(*items.begin())) last = nullptr;
+        float sum = 0;
+        for (auto& item : items) {
+            const float weight = Item(item)->GetEffectiveWeight();
+            sum += weight;
+            if (weight > 0 || !last) last = Item(item);
+            if (draw <= sum) return Item(item);
+        }
+        return last;
+    }
+
+private:
+    template <class TItem>
+    static auto* Item(TItem& item) {
+        if constexpr (std::derived_from<TItem, WeightedItem>)
+            return &item;
+        else
+            return std::to_address(item);
+    }
+};
+
+}  // namespace game
