@@ -4,6 +4,7 @@
 
 namespace game {
 REGISTER(Attribute)
+REGISTER(SignalAttribute)
 
 void Attribute::SetInstance(const Attribute&) {}
 

@@ -51,6 +51,13 @@ private:
     mutable const Type* _class = nullptr;
 };
 
+// A marker that tells each time it is set, with the attribute that it is set from.
+class SignalAttribute : public Attribute {
+    REFLECTED(SignalAttribute, Attribute)
+public:
+    void SetInstance(const Attribute& other) override { OnChanged.Raise(other); }
+};
+
 // One value of any type. The held object is shared with copies, not cloned. Setting always tells, also the same value.
 //
 //     class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, std::shared_ptr<AttackData>> {

@@ -1,9 +1,23 @@
 #include "game/core/uid.h"
 
+#include <utility>
+
 #include "engine/base/json.h"
 #include "engine/base/random.h"
 
 namespace game {
+
+namespace {
+
+int32_t IdOfName(std::string_view name) {
+#define FIXED_ID(fixedName, id) \
+    if (name == #fixedName) return static_cast<int32_t>(id);
+#include "game/core/fixed_ids.inc"
+#undef FIXED_ID
+    return UID::Hash(name);
+}
+
+}  // namespace
 
 const UID UID::Empty = UID::FromId(0, "Empty");
 
@@ -19,10 +33,12 @@ Json UID::ToJson() const { return Json::Map{{"_id", _id}, {"_name", _name.empty(
 
 void UID::FromJson(const Json& json) {
     if (json.IsText()) {
-        *this = FromString(json.GetText());
+        *this = FromId(IdOfName(json.GetText()), json.GetText());
         return;
     }
-    _id = static_cast<int32_t>(json["_id"].GetInteger());
+    const int64_t id = json["_id"].GetInteger();
+    if (!std::in_range<int32_t>(id)) throw FormatError("an id has 32 bits: " + std::to_string(id));
+    _id = static_cast<int32_t>(id);
     _name = json["_name"].IsNull() ? "" : json["_name"].GetText();
 }
 

@@ -1,0 +1,18 @@
+#pragma once
+// Attributes that are used all over the game and differ from their base by their meaning only.
+#include "game/core/numeric_attributes.h"
+#include "game/core/value_attributes.h"
+
+namespace game {
+
+ATTRIBUTE(NameAttribute, StringAttribute)         // the display name of an entry
+ATTRIBUTE(PushIconAttribute, StringAttribute)     // the small icon of a local notification
+ATTRIBUTE(SetAttribute, StringAttribute)          // the equipment set that an item belongs to
+ATTRIBUTE(BonusPercentAttribute, FloatAttribute)  // of a league
+ATTRIBUTE(LevelAttribute, IntAttribute)
+ATTRIBUTE(MaxLevelAttribute, IntAttribute)
+ATTRIBUTE(WeaponAnimationAttribute, IntAttribute)       // which animations go with a weapon
+ATTRIBUTE(SelectedStatusAttribute, SignalAttribute)     // the item is equipped
+ATTRIBUTE(InitializedEffectAttribute, SignalAttribute)  // the characteristics are final, not being added up
+
+}  // namespace game
