@@ -10,6 +10,7 @@
 // Copies are one completion. It is set on the main thread (Scheduler::Post brings others there), and those who wait go
 // on within that call. Any number may wait, also afterwards.
 #include <optional>
+#include <variant>
 
 #include "engine/tasks/waits.h"
 
@@ -18,20 +19,19 @@ namespace engine {
 template <class T = void>
 class Completion {
     struct State;
+    using Value = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
 
 public:
     class Awaiter;
 
     // Each answers false when it was complete already; the first one counts.
-    bool Set(T value) const
-        requires(!std::is_void_v<T>)
-    {
-        return Complete([&](State& state) { state.value.emplace(std::move(value)); });
+    bool Set(Value value) const {
+        return Complete([&](State& state) { state.value = std::move(value); });
     }
     bool Set() const
         requires std::is_void_v<T>
     {
-        return Complete([](State&) {});
+        return Set(Value());
     }
     bool Fail(std::exception_ptr error) const {
         return Complete([&](State& state) { state.error = std::move(error); });
@@ -45,8 +45,7 @@ public:
 private:
     struct State {
         bool isDone = false;
-        std::conditional_t<std::is_void_v<T>, bool, std::optional<std::conditional_t<std::is_void_v<T>, bool, T>>>
-            value{};
+        std::optional<Value> value;
         std::exception_ptr error;
         std::vector<Awaiter*> waiting;
     };
