@@ -25,17 +25,19 @@ double Scheduler::GetNow(TimeBase base) const {
 // ---- the lists of waits
 
 void Scheduler::Join(Wait& wait) {
-    auto& waits = _waits[static_cast<size_t>(wait._step)];
+    auto& entries = GetList(wait._step).entries;
     // What adding up many frames loses is no reason to wait for one more.
     constexpr double tolerance = 1e-4;
     const double due = wait._seconds > 0 ? GetNow(wait._base) + wait._seconds - tolerance : AtOnce;
-    wait._place = static_cast<int>(waits.size());
-    waits.push_back({due, &wait, wait._base});
+    wait._place = static_cast<int>(entries.size());
+    entries.push_back({due, &wait, wait._base});
 }
 
 void Scheduler::Leave(Wait& wait) {
     if (wait._place < 0) return;
-    _waits[static_cast<size_t>(wait._step)][wait._place] = {Left, nullptr, {}};
+    WaitList& list = GetList(wait._step);
+    list.entries[wait._place] = {Left, nullptr, {}};
+    ++list.leftCount;
     wait._place = -1;
 }
 
@@ -46,33 +48,35 @@ void Scheduler::Cancel(Wait& wait) {
         wait._step = Step::Update;
         Join(wait);
     }
-    _waits[static_cast<size_t>(wait._step)][wait._place].due = AtOnce;
+    GetList(wait._step).entries[wait._place].due = AtOnce;
 }
 
 void Scheduler::Run(Step step) {
-    auto& waits = _waits[static_cast<size_t>(step)];
-    size_t count = waits.size();
+    WaitList& list = GetList(step);
+    size_t count = list.entries.size();
     if (step == Step::FrameStart) {
-        _oldUpdates = _waits[static_cast<size_t>(Step::Update)].size();
+        _oldUpdates = GetList(Step::Update).entries.size();
         RunPosted();
     }
-    if (step == Step::Update) count = _oldUpdates;
+    if (step == Step::Update) count = std::exchange(_oldUpdates, 0);
 
     const double now[] = {GetNow(TimeBase::Scaled), GetNow(TimeBase::Unscaled), GetNow(TimeBase::Real)};
     for (size_t i = 0; i < count; ++i) {
-        const Entry entry = waits[i];
-        if (entry.due > now[static_cast<size_t>(entry.base)] || !entry.wait || !entry.wait->IsDue()) continue;
-        Resume(*entry.wait);
+        const Entry entry = list.entries[i];
+        if (entry.due <= now[static_cast<size_t>(entry.base)] && entry.wait->IsDue()) Resume(*entry.wait);
     }
+    if (list.leftCount > list.entries.size() / 4) CloseGaps(list);
+}
 
+void Scheduler::CloseGaps(WaitList& list) {
     size_t kept = 0;
-    for (const Entry& entry : waits) {
+    for (const Entry& entry : list.entries) {
         if (!entry.wait) continue;
         entry.wait->_place = static_cast<int>(kept);
-        waits[kept++] = entry;
+        list.entries[kept++] = entry;
     }
-    waits.resize(kept);
-    if (step == Step::Update) _oldUpdates = 0;
+    list.entries.resize(kept);
+    list.leftCount = 0;
 }
 
 void Scheduler::Post(std::function<void()> function) {
@@ -161,10 +165,10 @@ void Scheduler::SweepUp() {
 
 void Scheduler::Close() {
     _isClosed = true;
-    for (auto& waits : _waits) {
-        for (size_t i = 0; i < waits.size(); ++i) {
-            if (!waits[i].wait) continue;
-            Coroutine* root = waits[i].wait->_waiter;
+    for (const WaitList& list : _waits) {
+        for (size_t i = 0; i < list.entries.size(); ++i) {
+            if (!list.entries[i].wait) continue;
+            Coroutine* root = list.entries[i].wait->_waiter;
             while (root->_waiter) root = root->_waiter;
             End(*root);
         }

@@ -44,12 +44,16 @@ private:
     friend class Sequences;
     friend class Wait;
 
-    // Of the waits in one step, in the order in which they began: when each is due. A frame runs over all of them, so
-    // they are kept small and together.
+    // When a wait is due. A frame runs over all of them, so they are kept small and together.
     struct Entry {
         double due;
         Wait* wait;
         TimeBase base;
+    };
+    // The waits of one step, in the order in which they began.
+    struct WaitList {
+        std::vector<Entry> entries;
+        size_t leftCount = 0;  // entries whose wait has left
     };
     static constexpr double AtOnce = -std::numeric_limits<double>::infinity();
     static constexpr double Left = std::numeric_limits<double>::infinity();
@@ -64,6 +68,8 @@ private:
     void Leave(Wait& wait);
     void Cancel(Wait& wait);
     void RunPosted();
+    WaitList& GetList(Step step) { return _waits[static_cast<size_t>(step)]; }
+    static void CloseGaps(WaitList& list);
 
     std::coroutine_handle<> Finish(Coroutine& coroutine);
     // Destroys the frame as soon as nothing runs in it.
@@ -75,7 +81,7 @@ private:
     double GetNow(TimeBase base) const;
 
     const Clock& _clock;
-    std::array<std::vector<Entry>, 6> _waits;
+    std::array<WaitList, 6> _waits;
     size_t _oldUpdates = 0;  // waits for the update that began before this frame
     bool _isClosed = false;
 
