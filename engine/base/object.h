@@ -47,8 +47,8 @@ inline constexpr Interface interfaceOf{TypeName<I>()};
 struct Anchor {
     class Object* object;  // none once the object is destroyed
     int refs = 1;
-    int pins = 0;          // coroutines that run on the object: its memory waits for them
-    bool retired = false;  // to be deleted when the last of them ends
+    int pins = 0;                  // coroutines that run on the object: its memory waits for them
+    bool retired = false;          // to be deleted when the last of them ends
     class Object* copy = nullptr;  // while the object is being copied with what refers to it: its copy
 
     void Release() {
@@ -108,14 +108,19 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     template <class U>
-    requires std::convertible_to<U*, T*> && std::derived_from<U, Object> Ref(U* object) : Ref(object, object) {}
+        requires std::convertible_to<U*, T*> && std::derived_from<U, Object>
+    Ref(U* object) : Ref(object, object) {}
     // An interface and the object that implements it.
     Ref(T* pointer, const Object* owner) : _pointer(pointer), _anchor(owner ? &owner->GetAnchor() : nullptr) {
         if (_anchor) ++_anchor->refs;
     }
+    // An interface alone: the object that implements it is found through it.
+    template <std::same_as<T> U>
+        requires(!std::derived_from<U, Object>)
+    Ref(U* pointer) : Ref(pointer, dynamic_cast<const Object*>(pointer)) {}
     template <class U>
-    requires(std::convertible_to<U*, T*> && !std::same_as<U, T>) Ref(const Ref<U>& other)
-        : Ref(other.Get(), other.GetObject()) {}
+        requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
+    Ref(const Ref<U>& other) : Ref(other.Get(), other.GetObject()) {}
     Ref(const Ref& other) : _pointer(other._pointer), _anchor(other._anchor) {
         if (_anchor) ++_anchor->refs;
     }

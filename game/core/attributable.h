@@ -72,6 +72,13 @@ public:
         return AddAttribute<TTag>(Make<TAttr>(std::forward<Arguments>(arguments)...));
     }
 
+    // The present one as it is, or else a new one. For values; a request may be carried out and gone at once.
+    template <class TTag, class TAttr>
+    TAttr& GetOrAddAttribute() {
+        if (!ContainAttribute<TTag, TAttr>()) AddAttribute<TTag, TAttr>();
+        return *GetAttribute<TTag, TAttr>();
+    }
+
     // The first that is a TAttr.
     template <class TTag, class TAttr>
     void RemoveAttribute() {
