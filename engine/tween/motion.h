@@ -15,14 +15,14 @@ namespace engine {
 
 // The value at t between two others, or beyond them. A type of its own may have its own way.
 template <class V>
-V Blend(const V& from, const V& to, float t) {
+V Interpolate(const V& from, const V& to, float t) {
     if (t == 1) return to;
     if constexpr (std::integral<V>)
         return static_cast<V>(std::nearbyint(double(from) + (double(to) - double(from)) * t));
     else
         return from + (to - from) * t;
 }
-inline glm::quat Blend(const glm::quat& from, const glm::quat& to, float t) { return glm::slerp(from, to, t); }
+inline glm::quat Interpolate(const glm::quat& from, const glm::quat& to, float t) { return glm::slerp(from, to, t); }
 
 namespace detail {
 

@@ -36,7 +36,7 @@ public:
     template <std::derived_from<Object> T, class Get, class Set>
     static Tween To(T& object, Get get, Set set, std::type_identity_t<std::decay_t<std::invoke_result_t<Get, T&>>> end,
                     float seconds) {
-        return Along(object, get, set, [end](const auto& start, float t) { return Blend(start, end, t); }, seconds);
+        return Along(object, get, set, [end](const auto& start, float t) { return Interpolate(start, end, t); }, seconds);
     }
     // A member variable.
     template <std::derived_from<Object> T, class V, class C>
