@@ -1,0 +1,66 @@
+#pragma once
+// The one pose of a fighter: what the skeleton shows, the hit boxes follow and the silhouettes are cut from, with or
+// without a screen.
+#include <array>
+#include <string_view>
+
+#include "engine/space/rotation.h"
+
+namespace engine {
+
+// The bones of a figure, parents first. It stands on the ground at the origin and faces z.
+enum class FigureBone : uint8_t {
+    Hips,
+    Spine,
+    Chest,
+    Neck,
+    Head,
+    LeftUpperArm,
+    LeftLowerArm,
+    LeftHand,
+    RightUpperArm,
+    RightLowerArm,
+    RightHand,
+    LeftUpperLeg,
+    LeftLowerLeg,
+    LeftFoot,
+    RightUpperLeg,
+    RightLowerLeg,
+    RightFoot,
+};
+inline constexpr int FigureBones = 17;
+
+std::string_view GetName(FigureBone bone);
+// None (-1) for the hips.
+int GetParent(FigureBone bone);
+
+// Something for each bone.
+template <class T>
+struct PerBone : std::array<T, FigureBones> {
+    using std::array<T, FigureBones>::operator[];
+    T& operator[](FigureBone bone) { return (*this)[size_t(bone)]; }
+    const T& operator[](FigureBone bone) const { return (*this)[size_t(bone)]; }
+};
+
+// What the body does. Every mix of these is a pose.
+struct Posture {
+    float crouch = 0;  // 0 upright, 1 as low as it gets
+    float lean = 0;    // -1 to the left, 1 to the right; who runs turns the legs that way
+    float aim = 0;     // 1: both hands at a weapon that points ahead
+    float stride = 0;  // 0 stands, 1 runs
+    float phase = 0;   // of the run: 0 to 1 is a step with each leg
+};
+
+struct FigurePose {
+    vec3 hips{0};             // relative to the figure
+    PerBone<quat> rotations;  // each relative to its parent
+};
+
+// `rest` holds the place of each bone relative to its parent, as the figure was modelled: not turned, with the arms
+// half raised to the sides.
+FigurePose PoseFigure(const PerBone<vec3>& rest, const Posture& posture);
+
+// From each bone's space into the figure's.
+PerBone<mat4> PlaceBones(const PerBone<vec3>& rest, const FigurePose& pose);
+
+}  // namespace engine
