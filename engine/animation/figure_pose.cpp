@@ -60,7 +60,10 @@ public:
         const float a = glm::length(upperWay), b = glm::length(lowerWay);
         const vec3 way = target - root;
         const vec3 direction = Normalize(way);
-        const float distance = std::clamp(glm::length(way), std::abs(a - b) + 0.01f, a + b - 0.002f);
+        // Near its full length it gives way softly: otherwise the joint in the middle would snap.
+        const float slack = 0.06f * (a + b), soft = a + b - slack;
+        float distance = std::max(glm::length(way), std::abs(a - b) + 0.01f);
+        if (distance > soft) distance = a + b - slack * std::exp((soft - distance) / slack);
         const vec3 side = Normalize(pole - direction * glm::dot(pole, direction));
         const float along = (a * a + distance * distance - b * b) / (2 * distance);
         const vec3 middle = direction * along + side * std::sqrt(std::max(a * a - along * along, 0.f));
@@ -98,7 +101,8 @@ FigurePose PoseFigure(const PerBone<vec3>& rest, const Posture& posture) {
     // The trunk: it bends forward the lower it is and the faster it runs, and leans to a side when it stands.
     pose.hips = rest[Hips];
     pose.hips.x += lean * (1 - stride) * 0.16f;
-    pose.hips.y += -0.05f * stride - 0.47f * low + 0.035f * stride * std::cos(2 * swing);
+    pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) +
+                   0.035f * stride * std::cos(2 * swing);
     pose.hips.z += -0.10f * low;
     const float bend = glm::mix(2.f + 16 * stride, 44.f, low) - 6 * aim * (1 - low);
     const float roll = -lean * (14 * (1 - stride) + 5 * stride);
@@ -120,9 +124,10 @@ FigurePose PoseFigure(const PerBone<vec3>& rest, const Posture& posture) {
         const float lift = std::max(std::sin(turn), 0.f) * stride;
         const vec3 step(standing.x * width, 0, split + std::cos(turn) * stride * 0.36f);
         vec3 foot = course * step;
-        foot.y = standing.y + lift * glm::mix(0.30f, 0.16f, low);
+        foot.y = standing.y + lift * glm::mix(0.30f, 0.08f, low);
         const float heel = (side > 0 ? 38 * low * (1 - stride) : 0) +
-                           stride * (50 * std::max(std::sin(turn - 0.9f), 0.f) - 18 * std::max(std::cos(turn), 0.f));
+                           stride * (glm::mix(50.f, 25.f, low) * std::max(std::sin(turn - 0.9f), 0.f) -
+                                     18 * std::max(std::cos(turn), 0.f));
         foot.y += std::sin(glm::radians(std::max(heel, 0.f))) * 0.12f;
         const vec3 knee = course * vec3(side * (0.12f + 0.35f * low * (1 - stride)), 0, 1);
         body.Reach(leg, foot, knee, WorldForward, course * Euler(heel, side * 8 * (1 - stride), 0));

@@ -31,7 +31,7 @@ void Motion::Advance(float seconds) {
     if (time > total - Rounding) time = total;
     GoTo(std::max(time, 0.0));
     // Whoever was called on the way may have stopped or moved it.
-    if (_state == State::Playing && (_isBackwards ? _time <= 0 : _time >= total)) End();
+    if (_state == State::Playing && (_isBackwards ? _time <= 0 : _time >= total)) End(State::AtEnd);
 }
 
 void Motion::Seek(double time) {
@@ -42,8 +42,10 @@ void Motion::Seek(double time) {
     _state = State::Playing;
     GoTo(std::clamp(time, 0.0, total));
     if (_state != State::Playing || time < total) return;
-    _state = State::AtEnd;
-    if (!wasAtEnd && _extras && _extras->complete) _extras->complete();
+    if (wasAtEnd)
+        _state = State::AtEnd;
+    else
+        End(State::AtEnd);
 }
 
 void Motion::GoTo(double time) {
@@ -71,9 +73,11 @@ void Motion::GoTo(double time) {
     if (_extras && _extras->step) _extras->step();
 }
 
-void Motion::End() {
-    _state = State::AtEnd;
-    if (!_isBackwards && _extras && _extras->complete) _extras->complete();
+void Motion::End(State state) {
+    _state = state;
+    if (!_extras) return;
+    if (state == State::AtEnd && !_isBackwards && _extras->complete) _extras->complete();
+    if (const auto ended = std::exchange(_extras->ended, std::nullopt)) ended->Set();
 }
 
 bool Motion::Play(bool backwards) {
@@ -102,10 +106,12 @@ void Motion::Complete() {
         GoTo(GetTotal());
     else if (duration > 0)  // just before the next turn
         GoTo(std::nextafter((std::floor(std::max(_time, 0.0) / duration) + 1) * duration, 0));
-    if (IsActive()) End();
+    if (IsActive()) End(State::AtEnd);
 }
 
-void Motion::Kill() { _state = State::Killed; }
+void Motion::Kill() {
+    if (_state != State::Killed) End(State::Killed);
+}
 
 void Motion::KillOf(const Object& object) {
     if (target == &object) Kill();

@@ -5,10 +5,12 @@
 #include <functional>
 #include <glm/gtc/quaternion.hpp>
 #include <memory>
+#include <optional>
 #include <utility>
 
 #include "engine/base/object.h"
 #include "engine/space/curve.h"
+#include "engine/tasks/completion.h"
 #include "engine/tween/ease.h"
 
 namespace engine {
@@ -73,6 +75,7 @@ public:
         bool isBound = false;
         Curve ease;
         std::function<void()> step, complete;
+        std::optional<Completion<>> ended;  // for those who wait
     };
     Extras& GetExtras();
 
@@ -84,7 +87,7 @@ protected:
 private:
     bool IsOrphan() const { return !target || (_extras && _extras->isBound && !_extras->bound); }
     void GoTo(double time);
-    void End();
+    void End(State state);
 
     State _state = State::Playing;
     bool _hasBegun = false;

@@ -92,8 +92,21 @@ void Tween::Complete() const {
     if (const auto motion = _motion) motion->Complete();
 }
 
+Completion<>::Awaiter Tween::Wait(CancelToken token) const {
+    if (!IsActive()) {
+        const Completion<> done;
+        done.Set();
+        return done.Wait(std::move(token));
+    }
+    auto& ended = _motion->GetExtras().ended;
+    if (!ended) ended.emplace();
+    return ended->Wait(std::move(token));
+}
+
 void Tween::KillAll(const Object& object) {
-    for (const auto& motion : Application::Current().tweens->_motions) motion->KillOf(object);
+    // Whoever waits for one of them goes on at once, and may start others.
+    const auto motions = Application::Current().tweens->_motions;
+    for (const auto& motion : motions) motion->KillOf(object);
 }
 
 // ---- sequences

@@ -36,7 +36,8 @@ public:
     template <std::derived_from<Object> T, class Get, class Set>
     static Tween To(T& object, Get get, Set set, std::type_identity_t<std::decay_t<std::invoke_result_t<Get, T&>>> end,
                     float seconds) {
-        return Along(object, get, set, [end](const auto& start, float t) { return Interpolate(start, end, t); }, seconds);
+        return Along(
+            object, get, set, [end](const auto& start, float t) { return Interpolate(start, end, t); }, seconds);
     }
     // A member variable.
     template <std::derived_from<Object> T, class V, class C>
@@ -87,6 +88,10 @@ public:
     void Kill() const;
     // Jumps to the end; an endless one to the end of its present turn.
     void Complete() const;
+
+    // Goes on when the tween has ended or is killed.
+    Completion<>::Awaiter Wait(CancelToken token = {}) const;
+    Completion<>::Awaiter operator co_await() const { return Wait(); }
 
     // All that change this object, also parts of sequences.
     static void KillAll(const Object& object);

@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/space/math.h"
+#include "engine/tasks/task.h"
 
 namespace engine {
 
@@ -156,6 +157,40 @@ TEST_F(TweenTest, GoesOnWithTheOthersWhenOneFails) {
     Tween::Between(lamp, 0, 1, 1, [](int) { throw std::runtime_error("broken"); });
     LightTo(2, 1);
     EXPECT_THAT(Watch(2), ElementsAre(1, 2));
+}
+
+class Show : public Object {
+    REFLECTED(Show, Object)
+public:
+    Task<> Run(Lamp& lamp) {
+        _fade = Tween::To(lamp, &Lamp::light, 1, 1);
+        co_await _fade;
+        notes += "a";
+        _fade = Tween::To(lamp, &Lamp::light, 2, 1).BackAndForth();
+        co_await _fade;
+        notes += "b";
+        co_await _fade;
+        notes += "c";
+    }
+    void Stop() { _fade.Kill(); }
+    std::string notes;
+
+private:
+    Tween _fade;
+};
+REGISTER(Show)
+
+TEST_F(TweenTest, IsAwaitedUntilItsEndOrDeath) {
+    Show show;
+    show.Run(lamp).Forget();
+    Play(1);
+    EXPECT_EQ(show.notes, "");
+    Play(1);
+    EXPECT_EQ(show.notes, "a");
+    Play(8);
+    EXPECT_EQ(show.notes, "a");
+    show.Stop();
+    EXPECT_EQ(show.notes, "abc");
 }
 
 class TweenSequenceTest : public TweenTest {

@@ -1,0 +1,47 @@
+#include "engine/render/soft_shape.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace engine {
+namespace {
+
+const BonePlace bones[] = {{"Upper", {0, 1, 0}}, {"Lower", {0, 0.5f, 0}}};
+SoftShape Rod(std::string bone) { return {.bone = std::move(bone), .to = {0, -0.5f, 0}, .radius = 0.1f}; }
+
+TEST(SoftShape, BecomesAClosedSkinThatFacesOutwards) {
+    const std::vector<SoftShape> shapes = {
+        Rod("Upper"), Rod("Lower"), {.bone = "Lower", .from = {0.1f, 0, 0}, .radius = 0.05f, .cuts = true}};
+    const MeshData mesh = BuildSoftMesh(shapes, bones, 0.03f);
+    ASSERT_GT(mesh.positions.size(), 100u);
+
+    std::map<std::pair<uint32_t, uint32_t>, int> edges;
+    const auto& triangles = mesh.submeshes[0];
+    size_t turnedAway = 0;
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const uint32_t a = triangles[i], b = triangles[i + 1], c = triangles[i + 2];
+        const vec3 front = glm::cross(mesh.positions[b] - mesh.positions[a], mesh.positions[c] - mesh.positions[a]);
+        turnedAway += glm::dot(front, mesh.normals[a] + mesh.normals[b] + mesh.normals[c]) < 0;
+        for (const auto& [from, to] : {std::pair(a, b), std::pair(b, c), std::pair(c, a)}) {
+            ++edges[{from, to}];
+            --edges[{to, from}];
+        }
+    }
+    EXPECT_LT(turnedAway, triangles.size() / 300);  // slivers in the seam of a cut
+    for (const auto& [edge, balance] : edges) EXPECT_EQ(balance, 0);
+}
+
+TEST(SoftShape, FollowsTheBonesThatAreNear) {
+    const std::vector<SoftShape> shapes = {Rod("Upper"), Rod("Lower")};
+    const MeshData mesh = BuildSoftMesh(shapes, bones, 0.03f);
+    for (size_t i = 0; i < mesh.positions.size(); ++i) {
+        const auto& [bone, weight] = mesh.weights[i];
+        EXPECT_EQ(weight.x + weight.y + weight.z + weight.w, 255);
+        if (mesh.positions[i].y > 0.8f) EXPECT_TRUE(bone.x == 0 && weight.x > 250);
+        if (mesh.positions[i].y < 0.2f) EXPECT_TRUE(bone.x == 1 && weight.x > 250);
+    }
+}
+
+}  // namespace
+}  // namespace engine
