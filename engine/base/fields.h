@@ -9,10 +9,14 @@
 //     }
 //
 // A plain struct takes part as a value when it has the same static Describe; it needs no REFLECTED and no REGISTER.
+#include <array>
+#include <functional>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
+#include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -31,6 +35,7 @@ enum class Use : uint8_t {
     Everywhere,
     Saved,      // saves only; content may not set it
     Authored,   // content only; saves leave it out
+    ReadOnly,   // read from saves, never written: what an older form called a value
     WriteOnly,  // written into saves, never read back
     CloneOnly,  // neither: only copies of templates carry it
 };
@@ -60,7 +65,21 @@ public:
 
 // What can be done with a value of one C++ type when only its address is known. One constant for each type: see
 // ValueTypeOf. Only the members of its shape are set.
-enum class Shape : uint8_t { Bool, Integer, Float, Text, Floats, Class, Struct, List, Map, Owned, Reference, Custom };
+enum class Shape : uint8_t {
+    Bool,
+    Integer,
+    Float,
+    Text,
+    Floats,
+    Class,
+    Struct,
+    List,
+    Optional,
+    Map,
+    Owned,
+    Reference,
+    Custom
+};
 
 struct ValueType {
     Shape shape;
@@ -71,11 +90,14 @@ struct ValueType {
 
     // Integer (also enums): its size and this. Floats: vectors, quaternions and colours; size / 4 of them.
     bool isSigned = false;
+    std::span<const std::string_view> names =
+        {};  // of an enum's values from 0 on, which content may write; may have gaps
 
     // Struct
     const FieldList& (*fields)() = nullptr;
+    void (*afterRead)(void*) = nullptr;  // when it has a method AfterRead()
 
-    // List: a contiguous run of `element`
+    // List: a contiguous run of `element`. Optional: the same with one element at most.
     const ValueType* element = nullptr;  // List: of the elements; Map: of the values
     size_t (*count)(const void*) = nullptr;
     void* (*data)(void*) = nullptr;
@@ -85,7 +107,8 @@ struct ValueType {
     const ValueType* key = nullptr;
     const void* (*keyAt)(const void*, size_t) = nullptr;
     void* (*valueAt)(void*, size_t) = nullptr;
-    void* (*insert)(void*, const void* key) = nullptr;  // the new value, or none when the key is there already
+    void* (*insert)(void*, const void* key) = nullptr;  // the key's value, a new one when the key isn't there
+    void (*withNewKey)(const std::function<void(void* key)>& use) = nullptr;
 
     // Owned: a shared data object of any class that fits. Reference: a Ref to an engine object or an asset.
     // Class: a class by its name (const Type*).
@@ -99,6 +122,11 @@ struct ValueType {
     // read.
     void (*toJson)(const void*, Json&) = nullptr;
     void (*fromJson)(void*, const Json&) = nullptr;
+
+    // What may name the members of an object when it is the key of a map: the C++ type has `std::string ToKey() const`
+    // and `void FromKey(std::string_view)`, which fails on what it can't read.
+    std::string (*toKey)(const void*) = nullptr;
+    void (*fromKey)(void*, std::string_view) = nullptr;
 };
 
 template <class M>
@@ -114,8 +142,9 @@ public:
     explicit Fields(FieldList& list) : _list(list) {}
 
     template <class M, class C>
-    requires std::derived_from<T, C> Fields& operator()(std::string_view name, M C::*member, Use use = Use::Everywhere,
-                                                        const JsonConverter* converter = nullptr) {
+        requires std::derived_from<T, C>
+    Fields& operator()(std::string_view name, M C::* member, Use use = Use::Everywhere,
+                       const JsonConverter* converter = nullptr) {
         _list.fields.push_back({name, OffsetOf(member), ValueTypeOf<M>(), use, converter});
         return *this;
     }
@@ -129,7 +158,7 @@ public:
 
 private:
     template <class M, class C>
-    static std::ptrdiff_t OffsetOf(M C::*member) {
+    static std::ptrdiff_t OffsetOf(M C::* member) {
         alignas(T) static char room[sizeof(T)];
         T* self = reinterpret_cast<T*>(room);
         const char* start;
@@ -155,15 +184,31 @@ constexpr ValueType Basic(Shape shape) {
     ValueType type{.shape = shape, .name = TypeName<M>(), .size = sizeof(M)};
     type.plain = std::is_trivially_copyable_v<M>;
     type.copy = &Assign<M>;
+    if constexpr (requires(M& value, const M& constant) { value.FromKey(constant.ToKey()); }) {
+        type.toKey = [](const void* value) { return static_cast<const M*>(value)->ToKey(); };
+        type.fromKey = [](void* value, std::string_view key) { static_cast<M*>(value)->FromKey(key); };
+    }
     return type;
 }
+
+template <auto Value>
+consteval std::string_view EnumeratorName() {
+    std::string_view text = __PRETTY_FUNCTION__;
+    text = text.substr(text.find("Value = ") + 8);
+    text.remove_suffix(1);
+    const auto colons = text.rfind("::");
+    return text.starts_with('(') || colons == text.npos ? std::string_view() : text.substr(colons + 2);
+}
+template <class E, size_t... Values>
+consteval auto EnumeratorNames(std::index_sequence<Values...>) {
+    return std::array{EnumeratorName<static_cast<E>(Values)>()...};
+}
+template <class E>
+inline constexpr auto enumeratorNames = EnumeratorNames<E>(std::make_index_sequence<48>());
 }  // namespace detail
 
 template <class M>
-concept HasFields = requires(Fields<M>& fields) {
-    M::Describe(fields);
-}
-&&!std::derived_from<M, Object>;
+concept HasFields = requires(Fields<M>& fields) { M::Describe(fields); } && !std::derived_from<M, Object>;
 template <class M>
 concept HasJsonForm = requires(M& value, const M& constant, const Json& json) {
     constant.ToJson();
@@ -175,13 +220,16 @@ struct ValueTypeFor<bool> {
     static constexpr ValueType value = detail::Basic<bool>(Shape::Bool);
 };
 template <class M>
-requires((std::integral<M> && !std::same_as<M, bool>) || std::is_enum_v<M>) struct ValueTypeFor<M> {
+    requires((std::integral<M> && !std::same_as<M, bool>) || std::is_enum_v<M>)
+struct ValueTypeFor<M> {
     static constexpr ValueType value = [] {
         ValueType type = detail::Basic<M>(Shape::Integer);
-        if constexpr (std::is_enum_v<M>)
+        if constexpr (std::is_enum_v<M>) {
             type.isSigned = std::is_signed_v<std::underlying_type_t<M>>;
-        else
+            if constexpr (!std::is_convertible_v<M, int>) type.names = detail::enumeratorNames<M>;
+        } else {
             type.isSigned = std::is_signed_v<M>;
+        }
         return type;
     }();
 };
@@ -194,8 +242,9 @@ struct ValueTypeFor<std::string> {
     static constexpr ValueType value = detail::Basic<std::string>(Shape::Text);
 };
 template <class M>
-requires(std::same_as<M, glm::vec2> || std::same_as<M, glm::vec3> || std::same_as<M, glm::vec4> ||
-         std::same_as<M, glm::quat>) struct ValueTypeFor<M> {
+    requires(std::same_as<M, glm::vec2> || std::same_as<M, glm::vec3> || std::same_as<M, glm::vec4> ||
+             std::same_as<M, glm::quat>)
+struct ValueTypeFor<M> {
     static constexpr ValueType value = detail::Basic<M>(Shape::Floats);
 };
 template <>
@@ -204,7 +253,8 @@ struct ValueTypeFor<const Type*> {
 };
 
 template <HasFields M>
-requires(!HasJsonForm<M>) struct ValueTypeFor<M> {
+    requires(!HasJsonForm<M>)
+struct ValueTypeFor<M> {
     static const FieldList& GetFields() {
         static const FieldList list = [] {
             FieldList made;
@@ -217,6 +267,8 @@ requires(!HasJsonForm<M>) struct ValueTypeFor<M> {
     static constexpr ValueType value = [] {
         ValueType type = detail::Basic<M>(Shape::Struct);
         type.fields = &GetFields;
+        if constexpr (requires(M& value) { value.AfterRead(); })
+            type.afterRead = [](void* value) { static_cast<M*>(value)->AfterRead(); };
         return type;
     }();
 };
@@ -245,6 +297,22 @@ struct ValueTypeFor<std::vector<E>> {
     }();
 };
 
+template <class E>
+struct ValueTypeFor<std::optional<E>> {
+    using Optional = std::optional<E>;
+    static constexpr ValueType value = [] {
+        ValueType type = detail::Basic<Optional>(Shape::Optional);
+        type.element = &ValueTypeFor<E>::value;
+        type.count = [](const void* optional) -> size_t { return static_cast<const Optional*>(optional)->has_value(); };
+        type.data = [](void* optional) -> void* { return &**static_cast<Optional*>(optional); };
+        type.resize = [](void* optional, size_t count) {
+            static_cast<Optional*>(optional)->reset();
+            if (count > 0) static_cast<Optional*>(optional)->emplace();
+        };
+        return type;
+    }();
+};
+
 template <class K, class V>
 struct ValueTypeFor<Map<K, V>> {
     using M = Map<K, V>;
@@ -259,9 +327,11 @@ struct ValueTypeFor<Map<K, V>> {
         };
         type.valueAt = [](void* map, size_t index) -> void* { return &(static_cast<M*>(map)->begin() + index)->value; };
         type.insert = [](void* map, const void* key) -> void* {
-            M& self = *static_cast<M*>(map);
-            const K& typedKey = *static_cast<const K*>(key);
-            return self.Contains(typedKey) ? nullptr : &self[typedKey];
+            return &(*static_cast<M*>(map))[*static_cast<const K*>(key)];
+        };
+        type.withNewKey = [](const std::function<void(void* key)>& use) {
+            K key{};
+            use(&key);
         };
         return type;
     }();

@@ -33,6 +33,8 @@ consteval std::string_view TypeName() {
     text = text.substr(begin, text.rfind(']') - begin);
     if (const auto colons = text.find("::"); colons != text.npos && colons < text.find('<'))
         text.remove_prefix(colons + 2);
+    constexpr std::string_view Anonymous = "(anonymous namespace)::";
+    if (text.starts_with(Anonymous)) text.remove_prefix(Anonymous.size());
     return text;
 }
 

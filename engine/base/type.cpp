@@ -61,7 +61,7 @@ Registry& TheRegistry() {
 
 template <class Member>
 const Member* FindByName(const std::vector<Member>& members, std::string_view name) {
-    // From the back: a class may describe anew what its base has described.
+    // From the back: a class may describe a method anew.
     for (auto i = members.rbegin(); i != members.rend(); ++i)
         if (i->name == name) return &*i;
     return nullptr;
@@ -70,8 +70,15 @@ const Member* FindByName(const std::vector<Member>& members, std::string_view na
 const FieldList& AllFields(const Type& type) {
     if (!type.allFields) {
         auto* list = new FieldList;
-        for (int level = 0; level <= type.depth; ++level)
-            if (const auto describe = type.ancestors[level]->describe) describe(*list);
+        for (int level = 0; level <= type.depth; ++level) {
+            const auto describe = type.ancestors[level]->describe;
+            if (!describe) continue;
+            std::vector<Field> inherited = std::exchange(list->fields, {});
+            describe(*list);
+            // A class may describe anew what its base has described.
+            std::erase_if(inherited, [&](const Field& field) { return FindByName(list->fields, field.name); });
+            list->fields.insert(list->fields.begin(), inherited.begin(), inherited.end());
+        }
         type.allFields = list;
     }
     return *type.allFields;

@@ -46,7 +46,7 @@ TEST(Map, IsReachedThroughItsValueType) {
     EXPECT_EQ(type.count(&map), 2u);
     EXPECT_EQ(*static_cast<const int*>(type.keyAt(&map, 1)), -3);
     int key = 7;
-    EXPECT_EQ(type.insert(&map, &key), nullptr);
+    EXPECT_EQ(type.insert(&map, &key), map.Find(7));
     key = 8;
     *static_cast<std::string*>(type.insert(&map, &key)) = "eight";
     EXPECT_EQ(map[8], "eight");

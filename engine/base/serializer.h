@@ -1,0 +1,132 @@
+#pragma once
+// Objects and values as JSON, by the fields that their classes describe (fields.h).
+//
+//     std::string text = ToJson(record);                              // as saves hold it
+//     auto record = FromJson<std::shared_ptr<Record>>(text);
+//     ReadJson(text, *record);                                        // members that the text lacks keep their values
+//
+// Every form that is written can be read. Only registered classes are created, and only where the declared type takes
+// them. Saves may have members that the class no longer has; in authored text an unknown one is an error. A FormatError
+// says where in the text, in which class, and what would have been right.
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/fields.h"
+#include "engine/base/json_reader.h"
+#include "engine/base/json_writer.h"
+
+namespace engine {
+
+enum class TypeTags : uint8_t {
+    Everywhere,   // objects and maps begin with "$type", lists are {"$type": "List", "$values": [...]}
+    WhereNeeded,  // only objects of another class than the declared one
+    None,
+};
+
+struct JsonForm {
+    TypeTags tags = TypeTags::Everywhere;
+    JsonLayout layout = JsonLayout::Compact;
+};
+
+class ObjectWriter {
+public:
+    explicit ObjectWriter(JsonForm form) : json(form.layout), _tags(form.tags) {}
+
+    void Write(const void* value, const ValueType& type);
+    // None for an interface or a class that may differ.
+    void WriteObject(const Object& object, const Type* declared);
+    void WritePairs(const void* map, const ValueType& type);
+
+    JsonWriter json;
+
+private:
+    void WriteFields(const void* owner, const std::vector<Field>& fields);
+    void BeginTagged(std::string_view typeName);
+    template <class Element>
+    void WriteList(size_t count, const Element& writeElement);
+
+    const TypeTags _tags;
+};
+
+// Reads what a text or an authored file refers to by name.
+class ReferenceReader {
+public:
+    virtual ~ReferenceReader() = default;
+    // Sets a Ref, which is of Shape::Reference.
+    virtual void ReadReference(JsonReader& json, void* reference, const ValueType& type) = 0;
+};
+
+class ObjectReader {
+public:
+    explicit ObjectReader(std::string_view text, JsonSource source = JsonSource::Data,
+                          ReferenceReader* references = nullptr)
+        : json(text, source), _source(source), _references(references) {}
+
+    void Read(void* value, const ValueType& type);
+    void ReadPairs(void* map, const ValueType& type);
+    void ReadInto(Object& object);
+    // The class that the first member of the open map names; none when that is another member.
+    const Type* ReadTag();
+    // The members from the next one on to the end of the open map.
+    void ReadMembers(Object& object);
+
+    JsonReader json;
+
+private:
+    void ReadFields(void* owner, const std::vector<Field>& fields, std::string_view className);
+    void ReadInteger(void* value, const ValueType& type);
+    double ReadNumber();
+    void ReadList(void* list, const ValueType& type);
+    void ReadMap(void* map, const ValueType& type);
+    void ReadKey(void* key, const ValueType& type, std::string_view text);
+    void ReadOwned(void* pointer, const ValueType& type);
+    const Type& ReadClass(const ValueType& type);
+    template <class Element>
+    void ReadElements(const Element& readElement);
+    // What it throws gets the place in the text.
+    template <class Action>
+    void Located(const JsonReader::Place& place, const Action& action);
+
+    const JsonSource _source;
+    ReferenceReader* const _references;
+};
+
+// How one member is written and read instead of its type's own way; named where the field is described.
+class JsonConverter {
+public:
+    virtual ~JsonConverter() = default;
+    virtual void Write(ObjectWriter& writer, const void* value, const ValueType& type) const = 0;
+    virtual void Read(ObjectReader& reader, void* value, const ValueType& type) const = 0;
+};
+// A map as a list of {"Key": ..., "Value": ...}. Keys that can't name members are always written so.
+extern const JsonConverter& MapAsPairs;
+
+template <class T>
+std::string ToJson(const T& value, JsonForm form = {}) {
+    ObjectWriter writer(form);
+    if constexpr (std::derived_from<T, Object>)
+        writer.WriteObject(value, &TypeOf<T>());
+    else
+        writer.Write(&value, *ValueTypeOf<T>());
+    return std::move(writer.json.GetText());
+}
+
+template <class T>
+void ReadJson(std::string_view text, T& value) {
+    ObjectReader reader(text);
+    if constexpr (std::derived_from<T, Object>)
+        reader.ReadInto(value);
+    else
+        reader.Read(&value, *ValueTypeOf<T>());
+    reader.json.ExpectEnd();
+}
+
+template <class T>
+T FromJson(std::string_view text) {
+    T value{};
+    ReadJson(text, value);
+    return value;
+}
+
+}  // namespace engine
