@@ -7,6 +7,8 @@
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/scene/container.h"
+#include "engine/scene/scenes.h"
 #include "engine/tasks/scheduler.h"
 #include "engine/tween/tween.h"
 
@@ -36,7 +38,19 @@ Application::Application(ApplicationSettings settings)
       tasks(std::make_unique<Scheduler>(*clock)),
       settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
       tweens(std::make_unique<Tweens>(*clock)),
-      input(std::make_unique<Input>()) {}
+      input(std::make_unique<Input>()),
+      container(std::make_unique<Container>()),
+      scenes(std::make_unique<Scenes>(*container)) {
+    container->RegisterExternal(*this);
+    container->RegisterExternal(*log);
+    container->RegisterExternal(*clock);
+    container->RegisterExternal(*random);
+    container->RegisterExternal(*tasks);
+    container->RegisterExternal(*settingsStore);
+    container->RegisterExternal(*tweens);
+    container->RegisterExternal(*input);
+    container->RegisterExternal(*scenes);
+}
 
 Application::~Application() {
     tasks->Close();  // coroutines go before the objects they work on
@@ -51,11 +65,15 @@ void Application::Frame(double seconds) {
     input->Deliver();
 
     // 3. New components start; fixed steps: their updates, physics, contacts.
+    scenes->StartNew();
     while (clock->BeginFixedStep()) {
+        scenes->FixedUpdate();
         tasks->Run(Step::FixedStep);
     }
 
     // 4. Updates of components and services.
+    scenes->Update();
+    scenes->TickContainers();
 
     // 5. Tasks that wait for time, frames or conditions; tweens.
     tasks->Run(Step::Update);
@@ -64,6 +82,7 @@ void Application::Frame(double seconds) {
     // 6. Animation: poses, then the events of clips.
 
     // 7. Late updates.
+    scenes->LateUpdate();
     tasks->Run(Step::LateUpdate);
 
     // 8. Layout of the user interface.
@@ -72,6 +91,7 @@ void Application::Frame(double seconds) {
 
     // 10. The end: what was destroyed goes.
     tasks->Run(Step::FrameEnd);
+    scenes->DestroyMarked();
 }
 
 }  // namespace engine

@@ -12,9 +12,11 @@
 namespace engine {
 
 class Clock;
+class Container;
 class Input;
 class Log;
 class Random;
+class Scenes;
 class Scheduler;
 class SettingsStore;
 class Tweens;
@@ -43,6 +45,10 @@ public:
 
     const ApplicationSettings settings;
 
+    Event<bool> OnPause{Failures::Logged};  // true: the player has left the game, false: is back
+    Event<bool> OnFocus{Failures::Logged};  // true: the window has the focus, false: has lost it
+    Event<> OnQuit{Failures::Logged};
+
     // What a run consists of, created in this order and destroyed in reverse.
     const std::unique_ptr<Log> log;
     const std::unique_ptr<Clock> clock;
@@ -51,12 +57,10 @@ public:
     const std::unique_ptr<SettingsStore> settingsStore;
     const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Input> input;
+    const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
+    const std::unique_ptr<Scenes> scenes;
 
     Screen screen;  // kept up to date by whoever owns the window
-
-    Event<bool> OnPause{Failures::Logged};  // true: the player has left the game, false: is back
-    Event<bool> OnFocus{Failures::Logged};  // true: the window has the focus, false: has lost it
-    Event<> OnQuit{Failures::Logged};
 
     // One frame, which lasts `seconds` by a virtual clock.
     void Frame(double seconds = 1.0 / 60);

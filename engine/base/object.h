@@ -24,6 +24,7 @@ class Type;
 template <class T>
 class Fields;
 struct TypeAccess;
+struct HookAccess;
 
 // The name of a type as C++ writes it, without the outermost namespace: "Unit", "Legacy::Unit".
 template <class T>
@@ -169,7 +170,8 @@ public:                                                                         
 private:                                                                           \
     template <class>                                                               \
     friend class ::engine::Fields;                                                 \
-    friend struct ::engine::TypeAccess;
+    friend struct ::engine::TypeAccess;                                            \
+    friend struct ::engine::HookAccess;
 
 // A class template between two registered classes. Content and saves never name it: they name the classes made from it.
 // Its header includes register.h.
@@ -184,4 +186,5 @@ public:                                                                         
 private:                                                                           \
     template <class>                                                               \
     friend class ::engine::Fields;                                                 \
-    friend struct ::engine::TypeAccess;
+    friend struct ::engine::TypeAccess;                                            \
+    friend struct ::engine::HookAccess;

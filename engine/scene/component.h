@@ -9,8 +9,11 @@
 //     OnDisable, OnDestroy       OnDestroy only after an OnCreate
 //
 // An exception in a hook is logged with the object's path, and the frame goes on.
+#include <optional>
+
 #include "engine/base/event.h"
 #include "engine/base/object.h"
+#include "engine/tasks/cancel.h"
 #include "engine/tasks/sequences.h"
 
 namespace engine {
@@ -76,7 +79,8 @@ protected:
     virtual void OnCollisionEnter(const Collision& /*collision*/) {}
 
     // A sequence ends when the object becomes inactive or StopSequences is called. See tasks/sequences.h.
-    void StartSequence(Task<> sequence);
+    SequenceId StartSequence(Task<> sequence);
+    void StopSequence(SequenceId sequence) { _sequences.Stop(sequence); }
     void StopSequences() { _sequences.Stop(); }
     CancelToken UntilDisabled();
     CancelToken UntilDestroyed();
@@ -86,6 +90,7 @@ protected:
     void WhileAlive(Subscription subscription) { _whileAlive.Add(std::move(subscription)); }
 
 private:
+    friend class Cloner;
     friend class SceneObject;
     friend class Scenes;
     friend class Transform;
@@ -104,7 +109,7 @@ private:
     int _places[HookListCount] = {-1, -1, -1, -1, -1, -1};  // in those lists
     SceneObject* _object = nullptr;
     Sequences _sequences;
-    CancelSource _disabled, _destroyed;
+    std::optional<CancelSource> _disabled, _destroyed;  // when somebody has asked for their tokens
     Subscriptions _whileEnabled, _whileAlive;
 };
 

@@ -71,9 +71,6 @@ public:
     void TickContainers();  // the per-frame services
     void LateUpdate();
     void DestroyMarked();  // at the end of the frame
-    void AppPause(bool isPaused);
-    void AppFocus(bool hasFocus);
-    void AppQuit();
 
 private:
     friend class SceneObject;
@@ -94,6 +91,7 @@ private:
     void Walk(int list, const char* name, const Call& call);
 
     Container& _container;
+    Subscriptions _appEvents;
     std::vector<std::unique_ptr<Scene, Retirer>> _scenes;
     Scene* _active = nullptr;
     Scene* _kept = nullptr;

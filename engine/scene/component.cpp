@@ -1,0 +1,64 @@
+#include "engine/scene/component.h"
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
+
+namespace engine {
+
+REGISTER(Component)
+void Component::Describe(Fields<Component>& fields) { fields("enabled", &Component::_enabled); }
+
+Transform& Component::GetTransform() const { return _object->GetTransform(); }
+
+void Component::SetEnabled(bool enabled) {
+    if (_enabled == enabled) return;
+    _enabled = enabled;
+    if (!_wasCreated || !_object->IsActive()) return;
+    enabled ? Enable() : Disable();
+}
+
+SequenceId Component::StartSequence(Task<> sequence) {
+    return _sequences.Start(std::move(sequence), _object->IsActive());
+}
+CancelToken Component::UntilDisabled() { return (_disabled ? *_disabled : _disabled.emplace()).GetToken(); }
+CancelToken Component::UntilDestroyed() { return (_destroyed ? *_destroyed : _destroyed.emplace()).GetToken(); }
+
+template <class Call>
+static void RunHook(const Component& component, const char* hook, const Call& call) {
+    try {
+        call();
+    } catch (...) {
+        Log::Exception(component.GetObject().GetPath() + ": " + std::string(component.GetType().name) + "::" + hook +
+                       " failed");
+    }
+}
+
+void Component::Create() {
+    _wasCreated = true;
+    RunHook(*this, "OnCreate", [this] { OnCreate(); });
+}
+
+void Component::Enable() {
+    _isRunning = true;
+    RunHook(*this, "OnEnable", [this] { OnEnable(); });
+    if (_isRunning) Scenes::Current().Join(*this);  // it may have switched itself off
+}
+
+void Component::Disable() {
+    if (!_isRunning) return;
+    _isRunning = false;
+    Scenes::Current().Leave(*this);
+    if (auto disabled = std::exchange(_disabled, std::nullopt)) disabled->Cancel();
+    RunHook(*this, "OnDisable", [this] { OnDisable(); });
+    _whileEnabled.Unsubscribe();
+}
+
+void Component::Destroy() {
+    if (_destroyed) _destroyed->Cancel();
+    if (_wasCreated) RunHook(*this, "OnDestroy", [this] { OnDestroy(); });
+    _whileAlive.Unsubscribe();
+}
+
+}  // namespace engine
