@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/animation/animated.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -38,6 +39,7 @@ Application::Application(ApplicationSettings settings)
       tasks(std::make_unique<Scheduler>(*clock)),
       settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
       tweens(std::make_unique<Tweens>(*clock)),
+      animations(std::make_unique<Animations>(*clock)),
       input(std::make_unique<Input>()),
       container(std::make_unique<Container>()),
       scenes(std::make_unique<Scenes>(*container)) {
@@ -80,6 +82,7 @@ void Application::Frame(double seconds) {
     tweens->Update();
 
     // 6. Animation: poses, then the events of clips.
+    animations->Update();
 
     // 7. Late updates.
     scenes->LateUpdate();

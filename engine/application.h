@@ -11,6 +11,7 @@
 
 namespace engine {
 
+class Animations;
 class Clock;
 class Container;
 class Input;
@@ -56,6 +57,7 @@ public:
     const std::unique_ptr<Scheduler> tasks;
     const std::unique_ptr<SettingsStore> settingsStore;
     const std::unique_ptr<Tweens> tweens;
+    const std::unique_ptr<Animations> animations;
     const std::unique_ptr<Input> input;
     const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
     const std::unique_ptr<Scenes> scenes;

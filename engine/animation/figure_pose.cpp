@@ -101,8 +101,7 @@ FigurePose PoseFigure(const PerBone<vec3>& rest, const Posture& posture) {
     // The trunk: it bends forward the lower it is and the faster it runs, and leans to a side when it stands.
     pose.hips = rest[Hips];
     pose.hips.x += lean * (1 - stride) * 0.16f;
-    pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) +
-                   0.035f * stride * std::cos(2 * swing);
+    pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) + 0.035f * stride * std::cos(2 * swing);
     pose.hips.z += -0.10f * low;
     const float bend = glm::mix(2.f + 16 * stride, 44.f, low) - 6 * aim * (1 - low);
     const float roll = -lean * (14 * (1 - stride) + 5 * stride);

@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/animation/animated.h"
+#include "engine/animation/animated_fields.h"
+#include "engine/animation/animator_controller.h"
+
+namespace engine {
+
+// Moves its object and what is below by the states of a controller, steered by named parameters.
+class Animator : public Animated {
+    REFLECTED(Animator, Animated)
+    static void Describe(Fields<Animator>& fields);
+
+public:
+    // Otherwise it begins anew whenever its object becomes active.
+    bool keepsState = false;
+
+    AnimatorController* GetController() const { return _controller.Get(); }
+    void SetController(AnimatorController* controller);
+
+    // Of any name; what was never set is 0 and false.
+    float GetFloat(std::string_view name) const { return _parameters.Get(name); }
+    int GetInt(std::string_view name) const { return int(_parameters.Get(name)); }
+    bool GetBool(std::string_view name) const { return _parameters.Get(name) != 0; }
+    void SetFloat(std::string_view name, float value) { _parameters.Set(name, value); }
+    // Follows the value, about `damping` seconds behind it; call it every frame.
+    void SetFloat(std::string_view name, float value, float damping, float deltaTime);
+    void SetInt(std::string_view name, int value) { _parameters.Set(name, float(value)); }
+    void SetBool(std::string_view name, bool value) { _parameters.Set(name, value); }
+    // Stays set until a transition uses it.
+    void SetTrigger(std::string_view name);
+    void ResetTrigger(std::string_view name);
+
+    int GetLayerCount() const { return int(_layers.size()); }
+    float GetLayerWeight(int layer) const { return _layers.at(layer).weight; }
+    void SetLayerWeight(int layer, float weight) { _layers.at(layer).weight = weight; }
+
+    // Starts a state at once, from its beginning. A name that isn't there changes nothing.
+    void Play(std::string_view state, int layer = 0);
+    const std::string& GetState(int layer = 0) const;
+    bool IsInTransition(int layer) const { return _layers.at(layer).blend < 1; }
+    // The animation of a state by its name, or of that name itself; none when there is none.
+    const Animation* FindAnimation(std::string_view name) const;
+
+    template <class T>
+    std::vector<T*> GetBehaviours() const {
+        std::vector<T*> found;
+        for (const auto& behaviour : _behaviours)
+            if (T* match = Cast<T>(behaviour.object.get())) found.push_back(match);
+        return found;
+    }
+
+    // Back to how everything began; shown with the next pose (Advance(0) poses at once).
+    void Restart();
+    void Advance(float seconds) override;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    // What a layer says about one target: a value, and how much it counts.
+    struct Say {
+        vec4 value{0};
+        float weight = 0;
+    };
+    struct Layer {
+        float weight = 1;
+        int state = 0;
+        bool hasBegun = false;
+        double time = -1;  // in the state; -1 before its first pose
+        float blend = 1;   // how far the state has taken over from `before`
+        float blendSeconds = 0;
+        std::vector<Say> now, before;  // for each target
+        std::vector<bool> covers;      // whether it may move the target
+    };
+    struct Behaviour {
+        int layer, state;
+        std::shared_ptr<AnimatorBehaviour> object;
+    };
+    const AnimatorLayer& GetAuthored(int layer) const { return _controller->layers[layer]; }
+    void Enter(int layer, int state, float seconds);
+    void FollowTransitions(int layer);
+    bool IsMet(const AnimatorTransition& transition, int layer) const;
+    void Pose(int layer, float seconds);
+    Say Blend(const Layer& layer, int target) const;
+    void FindTargets();
+
+    Ref<AnimatorController> _controller;
+    AnimatorParameters _parameters;
+    std::vector<std::string> _triggers;  // that are set
+    std::vector<Layer> _layers;
+    std::vector<Behaviour> _behaviours;
+    AnimatedFields _fields;
+};
+
+}  // namespace engine

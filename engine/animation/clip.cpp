@@ -1,0 +1,103 @@
+#include "engine/animation/clip.h"
+
+#include <stdexcept>
+
+#include "engine/base/register.h"
+#include "engine/space/rotation.h"
+
+namespace engine {
+
+REGISTER(Animation)
+void Animation::Describe(Fields<Animation>& fields) {
+    fields("name", &Animation::name)("length", &Animation::length)("loops", &Animation::loops)("events",
+                                                                                               &Animation::events);
+}
+float Animation::GetPlace(double time) const {
+    if (loops && length > 0) return static_cast<float>(std::fmod(time, length));
+    return std::min(static_cast<float>(time), length);
+}
+void AnimationEvent::Describe(Fields<AnimationEvent>& fields) {
+    fields("time", &AnimationEvent::time)("text", &AnimationEvent::text);
+}
+
+REGISTER(Clip)
+void Clip::Describe(Fields<Clip>& fields) { fields("tracks", &Clip::_tracks); }
+void Clip::Track::Describe(Fields<Track>& fields) {
+    fields("target", &Track::target)("keys", &Track::keys)("straight", &Track::isStraight);
+}
+
+Clip::Clip(float length, std::vector<Track> tracks) : _tracks(std::move(tracks)) {
+    this->length = length;
+    AfterRead();
+}
+
+namespace {
+
+// Slopes that lead through the keys without going beyond them; who comes round arrives as he leaves.
+void Smooth(std::vector<CurveKey>& keys, bool isRound) {
+    const size_t count = keys.size();
+    const auto slope = [&](size_t from, size_t to) {
+        return (keys[to].value - keys[from].value) / std::max(keys[to].time - keys[from].time, 1e-5f);
+    };
+    const auto through = [](float before, float after) {
+        return before * after <= 0 ? 0 : 2 * before * after / (before + after);
+    };
+    for (size_t i = 1; i + 1 < count; ++i)
+        keys[i].inTangent = keys[i].outTangent = through(slope(i - 1, i), slope(i, i + 1));
+    if (isRound && count > 2)
+        keys[0].outTangent = keys[count - 1].inTangent = through(slope(count - 2, count - 1), slope(0, 1));
+}
+
+}  // namespace
+
+void Clip::AfterRead() {
+    _targets.clear();
+    for (Track& track : _tracks) {
+        _targets.push_back(track.target);
+        track._isFlag = track.target.ends_with(".active");
+        track._isRotation = track.target.ends_with(".rotation");
+        track._curves.clear();
+        if (track.keys.empty()) throw std::runtime_error("\"" + track.target + "\" has no keys");
+        for (size_t number = 1; number < track.keys[0].size(); ++number) {
+            std::vector<CurveKey> keys;
+            for (const auto& key : track.keys) {
+                if (key.size() != track.keys[0].size() || key.size() > 5 ||
+                    (!keys.empty() && key[0] < keys.back().time))
+                    throw std::runtime_error("\"" + track.target + "\" has a key of another size or out of order");
+                keys.push_back({key[0], key[number]});
+            }
+            if (track.isStraight)
+                for (size_t i = 1; i < keys.size(); ++i)
+                    keys[i - 1].outTangent = keys[i].inTangent =
+                        (keys[i].value - keys[i - 1].value) / std::max(keys[i].time - keys[i - 1].time, 1e-5f);
+            else
+                Smooth(keys, loops && keys.front().value == keys.back().value);
+            track._curves.push_back({std::move(keys)});
+        }
+        if (track._isRotation && track._curves.size() != 3)
+            throw std::runtime_error("\"" + track.target + "\" needs three angles");
+    }
+}
+
+void Clip::Sample(float time, const AnimatorParameters&, std::span<vec4> values) const {
+    for (size_t i = 0; i < _tracks.size(); ++i) {
+        const Track& track = _tracks[i];
+        vec4& value = values[i];
+        if (track._isFlag) {  // keeps the last key's
+            value.x = track.keys[0][1];
+            for (const auto& key : track.keys)
+                if (key[0] <= time) value.x = key[1];
+            continue;
+        }
+        for (size_t number = 0; number < track._curves.size(); ++number)
+            value[int(number)] = track._curves[number].At(time);
+        if (track._isRotation) {
+            const quat rotation = Euler(vec3(value));
+            value = {rotation.x, rotation.y, rotation.z, rotation.w};
+        } else if (track._curves.size() == 1) {
+            value = vec4(value.x);
+        }
+    }
+}
+
+}  // namespace engine
