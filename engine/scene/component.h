@@ -107,6 +107,7 @@ private:
     bool _isRunning = false;  // between OnEnable and OnDisable
     bool _wasStarted = false;
     int _places[HookListCount] = {-1, -1, -1, -1, -1, -1};  // in those lists
+    int _startPlace = -1;                                   // among those that wait for OnStart
     SceneObject* _object = nullptr;
     Sequences _sequences;
     std::optional<CancelSource> _disabled, _destroyed;  // when somebody has asked for their tokens

@@ -100,10 +100,14 @@ void Scenes::Join(Component& component) {
             component._places[i] = static_cast<int>(_lists[i].components.size());
             _lists[i].components.push_back(&component);
         }
-    if (!component._wasStarted) _newcomers.emplace_back(&component);
+    if (!component._wasStarted) {
+        component._startPlace = static_cast<int>(_newcomers.size());
+        _newcomers.push_back(&component);
+    }
 }
 
 void Scenes::Leave(Component& component) {
+    if (component._startPlace >= 0) _newcomers[std::exchange(component._startPlace, -1)] = nullptr;
     for (int i = 0; i < HookListCount; ++i)
         if (component._places[i] >= 0) {
             _lists[i].components[component._places[i]] = nullptr;
@@ -134,8 +138,9 @@ void Scenes::Walk(int index, const char* name, const Call& call) {
 void Scenes::StartNew() {
     // Those that a start brings into being start in the same frame, after all that were there before.
     for (size_t i = 0; i < _newcomers.size(); ++i) {
-        Component* component = _newcomers[i].Get();
-        if (!component || !component->_isRunning || component->_wasStarted) continue;
+        Component* component = _newcomers[i];
+        if (!component) continue;
+        component->_startPlace = -1;
         component->_wasStarted = true;
         try {
             component->OnStart();

@@ -96,7 +96,7 @@ private:
     Scene* _active = nullptr;
     Scene* _kept = nullptr;
     HookList _lists[HookListCount];
-    std::vector<Ref<Component>> _newcomers;  // had OnEnable, wait for OnStart
+    std::vector<Component*> _newcomers;  // had OnEnable, wait for OnStart; none where one left meanwhile
     std::vector<Ref<SceneObject>> _marked;
     std::vector<SceneObject::Owner<SceneObject>> _graves;  // destroyed; raw pointers to them hold until the frame ends
     uint64_t _changes = 0;                                 // of the tree: a walk over it that sees one starts again
