@@ -8,6 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/render/graphics.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/scheduler.h"
@@ -41,6 +42,7 @@ Application::Application(ApplicationSettings settings)
       tweens(std::make_unique<Tweens>(*clock)),
       animations(std::make_unique<Animations>(*clock)),
       input(std::make_unique<Input>()),
+      graphics(std::make_unique<Graphics>()),
       container(std::make_unique<Container>()),
       scenes(std::make_unique<Scenes>(*container)) {
     container->RegisterExternal(*this);
@@ -51,6 +53,7 @@ Application::Application(ApplicationSettings settings)
     container->RegisterExternal(*settingsStore);
     container->RegisterExternal(*tweens);
     container->RegisterExternal(*input);
+    container->RegisterExternal(*graphics);
     container->RegisterExternal(*scenes);
 }
 
@@ -91,6 +94,7 @@ void Application::Frame(double seconds) {
     // 8. Layout of the user interface.
 
     // 9. Drawing.
+    graphics->DrawFrame();
 
     // 10. The end: what was destroyed goes.
     tasks->Run(Step::FrameEnd);

@@ -14,6 +14,7 @@ namespace engine {
 class Animations;
 class Clock;
 class Container;
+class Graphics;
 class Input;
 class Log;
 class Random;
@@ -59,6 +60,7 @@ public:
     const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Animations> animations;
     const std::unique_ptr<Input> input;
+    const std::unique_ptr<Graphics> graphics;
     const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
     const std::unique_ptr<Scenes> scenes;
 

@@ -8,10 +8,22 @@
 namespace engine {
 
 REGISTER(Material)
+void Material::Describe(Fields<Material>& fields) {
+    fields("shader", &Material::_shader)("switches", &Material::_switches);
+    fields("blend", &Material::blend)("faces", &Material::faces)("order", &Material::order);
+    fields("writesDepth", &Material::writesDepth)("testsDepth", &Material::testsDepth);
+    fields("depthOffset", &Material::depthOffset);
+    fields("floats", &Material::_floats)("vectors", &Material::_vectors)("textures", &Material::_textures);
+}
+void Material::AfterRead() {
+    std::ranges::sort(_switches);
+    ++_version;
+    ++_shaderVersion;
+}
 
 void Material::SetShader(std::string shader) {
     _shader = std::move(shader);
-    ++_version;
+    ++_shaderVersion;
 }
 
 bool Material::IsOn(std::string_view name) const {
@@ -25,7 +37,7 @@ void Material::Switch(std::string_view name, bool on) {
         _switches.emplace(place, name);
     else
         _switches.erase(place);
-    ++_version;
+    ++_shaderVersion;
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/object.h"
+#include "engine/render/gpu_handle.h"
 #include "engine/render/shader_values.h"
 
 namespace engine {
@@ -20,6 +21,8 @@ enum class Faces : uint8_t { Front, Back, Both };
 
 class Material : public Object, public ShaderValues {
     REFLECTED(Material, Object)
+    static void Describe(Fields<Material>& fields);
+    void AfterRead();
 
 public:
     Material() = default;
@@ -38,13 +41,30 @@ public:
     Faces faces = Faces::Front;
     bool writesDepth = true;  // only opaque ones do
     bool testsDepth = true;   // off: drawn over everything before it
-    bool castsShadow = true;  // only opaque ones do
     float depthOffset = 0;    // draws a surface that lies on another one (decals) nearer to the camera
     int order = 0;            // among transparent ones: greater is drawn later, whatever the distance
 
 private:
+    friend class Gpu;
+    friend class DrawList;
+    struct Compiled {
+        const struct Program* program = nullptr;
+        std::shared_ptr<GpuTrash> owner;
+        uint32_t version = 0;
+    };
+
     std::string _shader = "lit";
     std::vector<std::string> _switches;  // sorted
+    uint32_t _shaderVersion = 1;         // of shader and switches
+    // One material's surfaces are drawn together, in the order in which the materials were first seen. A copy has
+    // another place.
+    struct Place {
+        uint32_t number = 0;
+        Place() = default;
+        Place(const Place&) {}
+        Place& operator=(const Place&) { return *this; }
+    } _place;
+    Compiled _compiled[4];  // for each way to draw with it
 };
 
 }  // namespace engine

@@ -64,15 +64,18 @@ public:
 
 private:
     friend class Gpu;
+    friend class DrawList;
 
     MeshData _data;
     mutable Bounds _bounds;
     mutable bool _boundsStale = true;
     uint32_t _version = 1;
+    uint32_t _place = 0;  // in the order of drawing
 
     uint32_t _gpuVersion = 0;  // the version that the GPU has
     GpuHandle _vertices, _indices, _layout;
     uint32_t _vertexRoom = 0, _indexRoom = 0;  // bytes
+    bool _hasShortIndices = true;
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 #include <numbers>
 #include <stdexcept>
 
-#include "engine/base/fields.h"
+#include "engine/base/register.h"
 #include "engine/space/rotation.h"
 
 namespace engine {
@@ -196,6 +196,9 @@ MeshData MeshShape::Build() const {
     placed.Append(mesh, glm::translate(mat4(1), position) * glm::mat4_cast(Euler(rotation)), submesh);
     return placed;
 }
+
+REGISTER(ShapeMesh)
+void ShapeMesh::Describe(Fields<ShapeMesh>& fields) { fields("shapes", &ShapeMesh::_shapes); }
 
 MeshData BuildShapes(const std::vector<MeshShape>& shapes) {
     MeshData mesh;

@@ -31,4 +31,13 @@ struct MeshShape {
 
 MeshData BuildShapes(const std::vector<MeshShape>& shapes);
 
+// A mesh whose content is a list of such shapes.
+class ShapeMesh : public Mesh {
+    REFLECTED(ShapeMesh, Mesh)
+    static void Describe(Fields<ShapeMesh>& fields);
+    void AfterRead() { Edit() = BuildShapes(_shapes); }
+
+    std::vector<MeshShape> _shapes;
+};
+
 }  // namespace engine

@@ -45,7 +45,7 @@ public:
     Wrap wrap = Wrap::Clamp;
 
     // Forgets the pixels: all are 0 again.
-    void Resize(int width, int height);
+    virtual void Resize(int width, int height);
 
     // The bytes of all pixels, row by row. After writing into them call Changed.
     std::span<const uint8_t> GetPixels() const { return _pixels; }
@@ -59,7 +59,7 @@ public:
     // Replaces a rectangle that lies inside; `pixels` holds its rows without gaps.
     void SetPixels(int x, int y, int width, int height, std::span<const uint8_t> pixels);
 
-private:
+protected:
     friend class Gpu;
 
     int _width = 0;

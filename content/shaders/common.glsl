@@ -1,0 +1,66 @@
+// What every shader may use. A shader is one file: its vertex part under #ifdef VERTEX, its fragment part under #else.
+// Values that materials set are uniforms with the standard value behind them:
+//     uniform vec4 _Color;  // = 1 1 1 1
+// Colours arrive as they look on the screen; light is computed on their squares (ToLight) and given back by Finish.
+
+#ifdef VERTEX
+#define PASSED out
+#else
+#define PASSED in
+#endif
+
+// Of the whole picture.
+layout(std140) uniform View {
+    mat4 _ViewProjection;
+    mat4 _FromClip;            // back into the world
+    mat4 _Shadows[4];          // from the world into each shadow map
+    vec4 _CameraPosition;
+    vec4 _CameraRight;
+    vec4 _CameraUp;
+    vec4 _CameraForward;       // w: 1 when all rays are parallel
+    vec4 _SunDirection;        // towards the sun; w: number of shadow maps
+    vec4 _SunColor;            // light; 0 without a sun
+    vec4 _ShadowColor;         // what of the sun's light is left in its shadow; w: size of a shadow map's pixel, 0..1
+    vec4 _ShadowBias;          // metres along the normal, for each shadow map
+    vec4 _AmbientSky;          // light from above, from the sides and from below
+    vec4 _AmbientEquator;
+    vec4 _AmbientGround;
+    vec4 _FogColor;            // light; w: 0 none, 1 linear, 2 exponential, 3 exponential squared
+    vec4 _FogRange;            // density, start, end, glow around the sun
+    vec4 _Time;                // seconds, and their sine and cosine
+    vec4 _ScreenSize;          // pixels, and 1 / pixels
+};
+
+vec3 ToLight(vec3 color) { return color * color; }
+
+#ifndef VERTEX
+out vec4 _output;
+
+// How much of a surface is hidden by fog, and the colour of that fog.
+vec4 FogAt(vec3 position) {
+    vec3 ray = position - _CameraPosition.xyz;
+    float distance = _CameraForward.w > 0.5 ? dot(ray, _CameraForward.xyz) : length(ray);
+    float thickness = _FogRange.x * distance;
+    float clear = 1.0;
+    if (_FogColor.w > 2.5) clear = exp(-thickness * thickness);
+    else if (_FogColor.w > 1.5) clear = exp(-thickness);
+    else if (_FogColor.w > 0.5) clear = clamp((_FogRange.z - distance) / max(_FogRange.z - _FogRange.y, 1e-3), 0.0, 1.0);
+    float sun = max(dot(ray / max(distance, 1e-3), _SunDirection.xyz), 0.0);
+    sun *= sun;
+    return vec4(_FogColor.rgb + _SunColor.rgb * (_FogRange.w * sun * sun), 1.0 - clear);
+}
+
+// Light becomes a colour on the screen; what is too bright fades into white instead of being cut off.
+vec3 ToScreen(vec3 light) {
+    const float knee = 0.64;
+    vec3 bright = max(light - knee, 0.0) / (1.0 - knee);
+    light = min(light, vec3(knee)) + (1.0 - knee) * (1.0 - exp(-bright));
+    return sqrt(light);
+}
+
+// The last step of every surface.
+void Finish(vec3 light, float alpha, vec3 position) {
+    vec4 fog = FogAt(position);
+    _output = vec4(ToScreen(mix(light, fog.rgb, fog.a)), alpha);
+}
+#endif

@@ -1,0 +1,25 @@
+// A picture thrown onto whatever lies inside a box, along the box's z. Reads how far away things are from the camera.
+#include "surface.glsl"
+
+uniform vec4 _Color;                   // = 1 1 1 1
+uniform sampler2D _MainTex;            // = white
+uniform float _Fade;                   // = 1
+uniform highp sampler2D _CameraDepth;  // = white
+uniform mat4 _FromWorld;
+
+#ifdef VERTEX
+void main() { gl_Position = _ViewProjection * vec4(WorldPosition(_position), 1.0); }
+#else
+void main() {
+    vec2 screen = gl_FragCoord.xy * _ScreenSize.zw;
+    vec4 clip = vec4(vec3(screen, texture(_CameraDepth, screen).r) * 2.0 - 1.0, 1.0);
+    vec4 place = _FromClip * clip;
+    place /= place.w;
+    vec3 inside = (_FromWorld * place).xyz;
+    if (any(greaterThan(abs(inside), vec3(0.5)))) discard;
+    vec4 surface = _Color * texture(_MainTex, inside.xy + 0.5);
+    float edge = 1.0 - smoothstep(0.35, 0.5, abs(inside.z));
+    vec4 fog = FogAt(place.xyz);
+    _output = vec4(surface.rgb, surface.a * _Fade * edge * (1.0 - fog.a));
+}
+#endif

@@ -1,0 +1,65 @@
+// The usual surface: sun and shadow, light from the sky, a soft shine and a bright rim that lifts figures off the ground.
+// CUTOUT leaves out what is less than half opaque. FLAT gives each triangle one shade.
+#include "surface.glsl"
+#include "light.glsl"
+
+uniform vec4 _Color;         // = 1 1 1 1
+uniform vec4 _MainTex_ST;    // = 1 1 0 0
+uniform sampler2D _MainTex;  // = white
+uniform vec4 _Emission;      // = 0 0 0 0
+uniform float _Shine;        // = 0.15
+uniform float _Rim;          // = 0.35
+
+PASSED vec2 uv;
+#ifndef SHADOW
+PASSED vec3 place;
+PASSED vec3 normal;
+PASSED vec4 color;
+#endif
+
+#ifdef VERTEX
+void main() {
+    vec3 world = WorldPosition(_position);
+    gl_Position = _ViewProjection * vec4(world, 1.0);
+    uv = _uv * _MainTex_ST.xy + _MainTex_ST.zw;
+#ifndef SHADOW
+    place = world;
+    normal = WorldNormal(_normal);
+    color = _color * _Color;
+#endif
+}
+#else
+void main() {
+#ifdef SHADOW
+#ifdef CUTOUT
+    if (texture(_MainTex, uv).a < 0.5) discard;
+#endif
+#else
+    vec4 surface = color * texture(_MainTex, uv);
+#ifdef CUTOUT
+    if (surface.a < 0.5) discard;
+#endif
+#ifdef FLAT
+    vec3 n = normalize(cross(dFdy(place), dFdx(place)));
+#else
+    vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
+#endif
+    vec3 toCamera = _CameraForward.w > 0.5 ? -_CameraForward.xyz : normalize(_CameraPosition.xyz - place);
+    vec3 sun = _SunDirection.xyz;
+
+    float facing = clamp(dot(n, sun) * 0.92 + 0.08, 0.0, 1.0);
+    vec3 direct = _SunColor.rgb * mix(_ShadowColor.rgb, vec3(1.0), facing > 0.0 ? SunAt(place, n) : 1.0) * facing;
+    vec3 ambient = AmbientFrom(n);
+
+    vec3 albedo = ToLight(surface.rgb);
+    vec3 light = albedo * (direct + ambient);
+
+    float shine = pow(max(dot(n, normalize(sun + toCamera)), 0.0), 24.0);
+    float rim = 1.0 - max(dot(n, toCamera), 0.0);
+    rim *= rim * rim;
+    light += direct * (shine * _Shine) + ambient * (rim * _Rim * (0.6 + 0.4 * n.y)) * (0.35 + albedo);
+    light += ToLight(_Emission.rgb);
+    Finish(light, surface.a, place);
+#endif
+}
+#endif

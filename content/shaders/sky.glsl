@@ -1,0 +1,32 @@
+// Drawn behind everything: three colours from the horizon up and down, and a sun with its glow. The horizon takes the
+// colour of the fog, so that far hills fade into it.
+#include "common.glsl"
+
+uniform vec4 _Zenith;   // = 0.25 0.52 0.86 1
+uniform vec4 _Middle;   // = 0.55 0.78 0.95 1
+uniform float _SunSize; // = 0.02
+
+PASSED vec3 ray;
+
+#ifdef VERTEX
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    gl_Position = vec4(corner, 1.0, 1.0);
+    vec4 near = _FromClip * vec4(corner, -1.0, 1.0), far = _FromClip * vec4(corner, 1.0, 1.0);
+    ray = far.xyz / far.w - near.xyz / near.w;
+}
+#else
+void main() {
+    vec3 way = normalize(ray);
+    float height = max(way.y, 0.0);
+    vec3 horizon = _FogColor.w > 0.5 ? _FogColor.rgb : ToLight(mix(_Middle.rgb, vec3(1.0), 0.5));
+    vec3 sky = mix(horizon, ToLight(_Middle.rgb), smoothstep(0.0, 0.22, height));
+    sky = mix(sky, ToLight(_Zenith.rgb), smoothstep(0.12, 0.75, height));
+
+    float sun = max(dot(way, _SunDirection.xyz), 0.0);
+    float glow = sun * sun;
+    sky += _SunColor.rgb * (_FogRange.w * glow * glow);
+    sky += _SunColor.rgb * smoothstep(1.0 - _SunSize * _SunSize, 1.0 - 0.7 * _SunSize * _SunSize, sun);
+    _output = vec4(ToScreen(sky), 1.0);
+}
+#endif

@@ -1,0 +1,65 @@
+#pragma once
+// What surrounds everything: sky, light from all around, fog. Graphics holds what is in force; a scene brings its own
+// with a SceneEnvironment.
+#include "engine/base/object.h"
+#include "engine/scene/component.h"
+#include "engine/space/color.h"
+
+namespace engine {
+
+class DirectionalLight;
+class Material;
+
+enum class AmbientMode : uint8_t { Sky = 0, Gradient = 1, Color = 3 };
+enum class FogMode : uint8_t { Linear = 1, Exponential = 2, ExponentialSquared = 3 };
+
+struct Environment {
+    Ref<Material> sky;          // none: the standard sky
+    Ref<DirectionalLight> sun;  // none: the first light that is on
+
+    AmbientMode ambientMode = AmbientMode::Gradient;
+    Color ambientSky{0.62f, 0.72f, 0.85f, 1};  // the only colour of AmbientMode::Color; from the sky itself with ::Sky
+    Color ambientEquator{0.60f, 0.62f, 0.66f, 1};
+    Color ambientGround{0.50f, 0.45f, 0.38f, 1};
+    float ambientIntensity = 1;
+    Color shadowColor{0, 0, 0, 1};  // what the sun leaves in its shadows
+
+    bool hasFog = false;
+    FogMode fogMode = FogMode::ExponentialSquared;
+    Color fogColor{0.5f, 0.5f, 0.5f, 1};
+    float fogDensity = 0.01f;  // of the exponential modes, per metre
+    float fogStart = 0;        // of the linear mode, metres
+    float fogEnd = 300;
+    float sunGlow = 0.15f;  // how much sky and fog shine around the sun
+
+    static void Describe(Fields<Environment>& fields);
+};
+
+// Puts its environment in force whenever it is enabled.
+class SceneEnvironment : public Component {
+    REFLECTED(SceneEnvironment, Component)
+    static void Describe(Fields<SceneEnvironment>& fields);
+
+public:
+    Environment environment;
+
+protected:
+    void OnEnable() override;
+};
+
+// The sun: parallel light along its object's forward direction.
+class DirectionalLight : public Component {
+    REFLECTED(DirectionalLight, Component)
+    static void Describe(Fields<DirectionalLight>& fields);
+
+public:
+    Color color{1, 0.95f, 0.85f, 1};
+    float intensity = 1;
+    bool castsShadow = true;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+}  // namespace engine

@@ -1,0 +1,147 @@
+#pragma once
+// What the graphics driver holds of our pictures, meshes and shaders. Everything is handed over when it is first drawn,
+// and again after a change. Part of the drawing code: others use Graphics.
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/gpu_handle.h"
+#include "engine/render/material.h"
+#include "engine/space/math.h"
+
+namespace engine {
+
+class Mesh;
+class RenderTexture;
+class Texture;
+class UiBatch;
+
+// A compiled shader with one set of switches.
+struct Program {
+    struct Number {
+        std::string name;
+        int location;
+        unsigned type;
+        int count;  // of an array
+        std::vector<float> standard;
+    };
+    struct Picture {
+        std::string name;
+        int unit;
+        Texture* standard;
+    };
+
+    GpuHandle handle;
+    int world = -1;  // the matrix of what is drawn
+    std::vector<Number> numbers;
+    std::vector<Picture> pictures;
+};
+
+class Gpu {
+public:
+    // Units that hold the same texture for a whole picture.
+    static constexpr int ShadowUnit = 7, DepthUnit = 6;
+    static constexpr int MaxBones = 128;
+    using Bones = std::vector<glm::mat3x4>;  // transposed: rows of 4
+
+    // Needs a current context, which stays current while this lives.
+    explicit Gpu(std::filesystem::path shaders);
+    ~Gpu();
+
+    // Frees what was destroyed since the last call, and forgets what state the context was in.
+    void BeginFrame();
+
+    // Values that count where neither renderer nor material has one.
+    const ShaderValues* globals = nullptr;
+
+    // ---- what is drawn on
+
+    // None: the screen. Everything after this is drawn there, on the whole of it.
+    void SetTarget(RenderTexture* target, const glm::ivec2& screenSize);
+    // Several samples become one: call it before the texture is read.
+    void Resolve(RenderTexture& target);
+    // Each part only when it is given.
+    void Clear(const Color* color, bool depth);
+    // Into the texture's pixels.
+    void ReadBack(RenderTexture& source);
+    void ReadScreen(const glm::ivec2& size, Texture& pixels);
+
+    // ---- drawing
+
+    void SetView(const void* block, size_t size);  // the shaders' View
+    // Switches on top of those of the materials.
+    enum class Pass { Picture, Shadow };
+
+    struct Draw {
+        Mesh* mesh;
+        int submesh;
+        const mat4* matrix;
+        Material* material;
+        const ShaderValues* slotValues = nullptr;
+        const ShaderValues* rendererValues = nullptr;
+        const Bones* bones = nullptr;
+    };
+    // Nothing when the shader is broken, which is logged once.
+    void DrawMesh(const Draw& draw, Pass pass);
+    void DrawScreen(Material& material);  // a triangle that covers all
+    void DrawUi(const UiBatch& batch, const glm::ivec2& size);
+
+    // One depth texture in layers, for shadows.
+    void SetShadowTarget(int size, int layers, int layer);
+    void BindShadows();
+    // What the depth of the target is now, for shaders that ask for _CameraDepth.
+    void KeepDepth(RenderTexture& target);
+
+    int GetDrawCount() const { return _drawCount; }
+
+private:
+    struct State {
+        Blend blend;
+        Faces faces;
+        bool writesDepth, testsDepth;
+        float depthOffset;
+        bool operator==(const State&) const = default;
+    };
+
+    GpuHandle Make(GpuKind kind);
+    const Program* FindProgram(const std::string& shader, const std::vector<std::string>& switches, Pass pass,
+                               bool skinned);
+    std::unique_ptr<Program> Compile(const std::string& shader, const std::string& defines);
+    std::string ReadShader(const std::string& name, int depth = 0) const;
+    const Program* Use(Material& material, const ShaderValues* slot, const ShaderValues* renderer, Pass pass,
+                       bool skinned);
+    void SetNumber(const Program::Number& number, std::span<const float> value);
+    void SetState(const State& state);
+    void UseProgram(const Program& program);
+    void BindLayout(unsigned name);
+    void BindTexture(Texture& texture, int unit);
+    void BindMesh(Mesh& mesh);
+    void Upload(Texture& texture);
+    void Upload(Mesh& mesh);
+    void Prepare(RenderTexture& target);
+    void MakeShadowMaps(int size, int layers);
+
+    const std::filesystem::path _shaders;
+    const std::shared_ptr<GpuTrash> _trash = std::make_shared<GpuTrash>();
+    std::map<std::string, std::unique_ptr<Program>, std::less<>> _programs;  // none for a broken one
+    std::unique_ptr<Texture> _white, _black;
+    GpuHandle _view, _bones, _noLayout;
+    GpuHandle _uiLayout, _uiVertices, _uiIndices;
+    GpuHandle _shadowMaps, _shadowFrame;
+    int _shadowSize = 0, _shadowLayers = 0;
+    GpuHandle _depth, _depthFrame;
+    glm::ivec2 _depthSize{0};
+    std::unique_ptr<Material> _uiMaterial, _glyphMaterial;
+
+    State _state{};
+    bool _isStateKnown = false;
+    const Program* _program = nullptr;
+    unsigned _layout = 0;
+    unsigned _textures[8] = {};
+    const Bones* _boundBones = nullptr;
+    int _drawCount = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#pragma once
+// What components that can be seen have in common: materials, values over them, bounds.
+#include <memory>
+#include <vector>
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/scene/component.h"
+#include "engine/space/shapes.h"
+
+namespace engine {
+
+class Camera;
+class DrawList;
+
+class Renderer : public Component {
+    REFLECTED(Renderer, Component)
+    static void Describe(Fields<Renderer>& fields);
+
+public:
+    bool castsShadow = true;
+    bool isHidden = false;  // not drawn, whatever else it is
+
+    // One material for each submesh. The shared ones may be drawn by others too.
+    const std::vector<Ref<Material>>& GetSharedMaterials() const { return _materials; }
+    void SetSharedMaterials(std::vector<Ref<Material>> materials) { _materials = std::move(materials); }
+    Material* GetSharedMaterial(size_t slot = 0) const;
+    void SetSharedMaterial(Material* material, size_t slot = 0);
+    // This renderer's own: a copy of the shared one, made and put in its place at the first call. None for an empty
+    // slot.
+    Material* GetMaterial(size_t slot = 0);
+
+    // Values that count before those of the materials, for all slots or for one. Not for content.
+    ShaderValues& GetValues() { return _values; }
+    ShaderValues& GetValues(size_t slot);
+
+    // In the world.
+    virtual Bounds GetBounds() const = 0;
+    virtual Mesh* GetMesh() const { return nullptr; }
+    // Whether a camera that is on sees a part of it.
+    bool IsVisible() const;
+
+    // Adds what is to be drawn for this camera.
+    virtual void Collect(DrawList& list) = 0;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class DrawList;
+
+    std::vector<Ref<Material>> _materials;
+    std::vector<std::unique_ptr<Material>> _own;
+    ShaderValues _values;
+    std::vector<std::unique_ptr<ShaderValues>> _slotValues;
+};
+
+// Draws a mesh where its object is.
+class MeshRenderer : public Renderer {
+    REFLECTED(MeshRenderer, Renderer)
+    static void Describe(Fields<MeshRenderer>& fields);
+
+public:
+    void SetMesh(Mesh* mesh) { _mesh = mesh; }
+
+    Mesh* GetMesh() const override { return _mesh.Get(); }
+    Bounds GetBounds() const override;
+    void Collect(DrawList& list) override;
+
+private:
+    Ref<Mesh> _mesh;
+    mutable Bounds _bounds;  // as of these versions
+    mutable uint32_t _placeVersion = 0, _meshVersion = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,175 @@
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/base/log.h"
+#include "engine/device/window.h"
+#include "engine/render/camera.h"
+#include "engine/render/graphics.h"
+#include "engine/render/mesh_shape.h"
+#include "engine/render/skinned_mesh_renderer.h"
+#include "engine/render/ui_batch.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
+#include "engine/space/rotation.h"
+
+namespace engine {
+namespace {
+
+// Draws by software into a surface in memory. Anything that is logged fails the test.
+struct Drawing : testing::Test {
+    Drawing() {
+        application.screen = window.GetScreen();
+        graphics.Open();
+        graphics.quality.glow = graphics.quality.vignette = 0;
+        camera.background = Camera::Background::Color;
+        camera.backgroundColor = Color::Black;
+        unlit.Switch("NO_FOG", true);
+    }
+    ~Drawing() override { graphics.Close(); }
+
+    MeshRenderer& AddBox(const vec3& position, Color color) {
+        MeshRenderer& box = SceneObject::Create("box").AddComponent<MeshRenderer>();
+        box.GetTransform().SetPosition(position);
+        box.SetMesh(&cube);
+        box.SetSharedMaterial(&unlit);
+        box.GetValues().SetColor("_Color", color);
+        return box;
+    }
+    ColorBytes At(int x, int y) { return graphics.TakePicture()->GetPixel(x, y); }
+
+    Application application{{.data = {}, .content = "content"}};
+    std::shared_ptr<const void> listener =
+        application.log->Listen([](const LogMessage& message) { ADD_FAILURE() << message.text; });
+    Window window{{.title = "test", .size = {64, 64}, .inMemory = true}};
+    Graphics& graphics = *application.graphics;
+    Mesh cube{MeshShape{}.Build()};
+    Material unlit{"unlit"};
+    Camera& camera = SceneObject::Create("Main Camera").AddComponent<Camera>();
+};
+
+constexpr ColorBytes Red{255, 0, 0}, Green{0, 255, 0}, Blue{0, 0, 255}, Black{0, 0, 0};
+
+TEST_F(Drawing, ShowsWhatIsNearerWhereItIs) {
+    AddBox({0.5f, 0.5f, 3}, Color{1, 0, 0, 1});
+    AddBox({0.5f, 0.5f, 5}, Color{0, 1, 0, 1});
+    AddBox({-1, -1, 4}, Color{0, 0, 1, 1}).GetObject().SetLayer(3);
+    application.Frame();
+    EXPECT_EQ(At(40, 40), Red);
+    EXPECT_EQ(At(17, 17), Blue);
+    EXPECT_EQ(At(17, 47), Black);
+
+    camera.layers = 1u << 3;
+    application.Frame();
+    EXPECT_EQ(At(40, 40), Black);
+    EXPECT_EQ(At(17, 17), Blue);
+}
+
+TEST_F(Drawing, FollowsChangesOfMeshAndTexture) {
+    Texture texture(2, 1);
+    texture.filter = Texture::Filter::Nearest;
+    texture.SetPixel(0, 0, Red);
+    texture.SetPixel(1, 0, Green);
+    unlit.SetTexture("_MainTex", &texture);
+    AddBox({0, 0, 2}, Color::White);
+    application.Frame();
+    EXPECT_EQ(At(24, 32), Red);
+    EXPECT_EQ(At(40, 32), Green);
+
+    texture.SetPixel(0, 0, Blue);
+    for (vec3& position : cube.Edit().positions) position.x -= 0.5f;
+    application.Frame();
+    EXPECT_EQ(At(5, 32), Blue);
+    EXPECT_EQ(At(24, 32), Green);
+    EXPECT_EQ(At(40, 32), Black);
+}
+
+TEST_F(Drawing, MixesTransparentThingsFromFarToNear) {
+    unlit.blend = Blend::Alpha;
+    AddBox({0, 0, 3}, Color{1, 0, 0, 0.5f});
+    AddBox({0, 0, 6}, Color{0, 1, 0, 1});
+    application.Frame();
+    const ColorBytes mixed = At(32, 32);
+    EXPECT_NEAR(mixed.r, 128, 2);
+    EXPECT_NEAR(mixed.g, 127, 2);
+}
+
+TEST_F(Drawing, CastsShadows) {
+    Material lit("lit");
+    Mesh ground(MeshShape{.kind = "plane", .size = {20, 0, 20}}.Build());
+    MeshRenderer& floor = SceneObject::Create("floor").AddComponent<MeshRenderer>();
+    floor.SetMesh(&ground);
+    floor.SetSharedMaterial(&lit);
+    floor.castsShadow = false;
+    DirectionalLight& sun = SceneObject::Create("sun").AddComponent<DirectionalLight>();
+    sun.GetTransform().SetRotation(Euler(45, 90, 0));
+    camera.GetTransform().SetPositionAndRotation({0, 10, 0}, Euler(90, 0, 0));
+    AddBox({0, 2, 0}, Color{0, 0, 1, 1});
+    application.Frame();
+    const ColorBytes shadow = At(43, 32), light = At(20, 32);  // the sun shines to the right
+    EXPECT_LT(shadow.g + 60, light.g);
+    EXPECT_EQ(At(32, 32), Blue);
+}
+
+TEST_F(Drawing, MovesSkinWithItsBones) {
+    Mesh skin(MeshShape{}.Build());
+    MeshData& data = skin.Edit();
+    data.bindPoses.assign(1, mat4(1));
+    data.weights.resize(data.positions.size());
+    data.blendShapes.push_back({"wide", {}, {}});
+    for (const vec3& position : data.positions) data.blendShapes[0].positions.push_back({position.x * 4, 0, 0});
+
+    SceneObject& bone = SceneObject::Create("bone");
+    bone.GetTransform().SetPosition({1, 0, 4});
+    SkinnedMeshRenderer& body = SceneObject::Create("body").AddComponent<SkinnedMeshRenderer>();
+    body.SetMesh(&skin);
+    body.SetBones({&bone.GetTransform()});
+    body.SetSharedMaterial(&unlit);
+    EXPECT_EQ(body.GetBounds().Center(), vec3(1, 0, 4));
+    application.Frame();
+    EXPECT_EQ(At(46, 32), ColorBytes());
+    EXPECT_EQ(At(32, 32), Black);
+
+    body.SetBlendShape("wide", 100);
+    application.Frame();
+    EXPECT_EQ(At(32, 32), ColorBytes());
+}
+
+TEST_F(Drawing, DrawsIntoTexturesThatCanBeReadAndShown) {
+    RenderTexture picture(16, 16, {.samples = 4});
+    Camera& second = SceneObject::Create("second").AddComponent<Camera>();
+    second.SetEnabled(false);  // drawn on demand
+    second.target = &picture;
+    second.background = Camera::Background::Color;
+    second.backgroundColor = Color{0, 1, 0, 1};
+    second.Draw();
+    graphics.ReadBack(picture);
+    EXPECT_EQ(picture.GetPixel(8, 8), Green);
+
+    UiBatch batch;
+    batch.AddRectangle({&picture, nullptr, {{0, 0}, {20, 64}}}, {10, 10}, {30, 30}, {0, 0}, {1, 1}, {});
+    const Subscription overlay = graphics.OnOverlay.Subscribe([&] { graphics.Draw(batch); });
+    application.Frame();
+    EXPECT_EQ(At(12, 12), Green);
+    EXPECT_EQ(At(25, 12), Black);  // cut off
+    EXPECT_EQ(At(12, 8), Black);
+}
+
+// Every shader compiles with each of its switches.
+TEST_F(Drawing, HasShadersThatWork) {
+    for (const char* shader : {"lit", "unlit", "decal"}) {
+        for (const char* name : {"", "CUTOUT", "FLAT", "NO_FOG"}) {
+            Material material(shader);
+            if (*name) material.Switch(name, true);
+            MeshRenderer& box = AddBox({0, 0, 3}, Color::White);
+            box.SetSharedMaterial(&material);
+            application.Frame();
+            box.GetObject().DestroyNow();
+        }
+    }
+    camera.background = Camera::Background::Sky;
+    graphics.quality.glow = 1;
+    application.Frame();
+}
+
+}  // namespace
+}  // namespace engine
