@@ -7,6 +7,7 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
+#include "engine/device/device.h"
 #include "engine/device/screen.h"
 
 namespace engine {
@@ -64,10 +65,20 @@ public:
     const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
     const std::unique_ptr<Scenes> scenes;
 
-    Screen screen;  // kept up to date by whoever owns the window
+    // Set by whoever owns the window.
+    Device device;
+    Screen screen;
+    float frameRate = 60;  // frames a second; the game may change it
+
+    // Ends the run after this frame.
+    void Quit() { _isQuitting = true; }
+    bool IsQuitting() const { return _isQuitting; }
 
     // One frame, which lasts `seconds` by a virtual clock.
     void Frame(double seconds = 1.0 / 60);
+
+private:
+    bool _isQuitting = false;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "engine/input/input.h"
@@ -14,6 +15,15 @@ constexpr int64_t NoTouch = -1;
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
+// Asked first: SDL's attempts to find one write lines of their own.
+bool HasDisplay() {
+#if defined(__linux__) && !defined(__ANDROID__)
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+#else
+    return true;
+#endif
+}
+
 }  // namespace
 
 Window::Window(const Settings& settings) {
@@ -21,10 +31,16 @@ Window::Window(const Settings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    if (settings.inMemory) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (settings.inMemory)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    else if (!HasDisplay())
+        throw std::runtime_error("no display");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display");
 
     try {
+        // Also SDL's last resort where the display doesn't answer.
+        if (!settings.inMemory && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+            throw std::runtime_error("the display doesn't answer");
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

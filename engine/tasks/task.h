@@ -94,8 +94,7 @@ public:
     Task& operator=(Task&&) noexcept = default;
 
     // Of one that is done; throws what it threw.
-    std::add_lvalue_reference_t<const T> GetResult() const
-        requires(!std::is_void_v<T>);
+    std::add_lvalue_reference_t<const T> GetResult() const;
 
     // Moves the result out of a temporary, and copies it from a Task that somebody keeps. One coroutine at a time.
     detail::TaskAwaiter<T, true> operator co_await() && {
@@ -221,13 +220,11 @@ constexpr bool IsSafeParameter() {
 }  // namespace detail
 
 template <class T>
-std::add_lvalue_reference_t<const T> Task<T>::GetResult() const
-    requires(!std::is_void_v<T>)
-{
+std::add_lvalue_reference_t<const T> Task<T>::GetResult() const {
     if (_wasEnded) throw Cancelled();
     if (!IsDone()) throw std::logic_error("the task isn't done");
-    _coroutine->CheckResult();
-    return *GetPromise()->value;
+    if (_coroutine) _coroutine->CheckResult();
+    if constexpr (!std::is_void_v<T>) return *GetPromise()->value;
 }
 
 template <class T>

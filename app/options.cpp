@@ -1,0 +1,72 @@
+#include "app/options.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/numbers.h"
+
+namespace {
+
+struct Option {
+    std::string_view name;
+    std::string_view value;  // what the help calls it; empty when it takes none
+    std::string_view help;
+    void (*set)(Options&, const std::string&);
+};
+
+double ReadNumber(const std::string& text) {
+    const auto number = engine::ParseNumber(text);
+    if (!number || *number < 0) throw std::invalid_argument("\"" + text + "\" is no number");
+    return *number;
+}
+
+const std::vector<Option> all = {
+    {"--headless", "", "no window and no sound; time runs as fast as the machine allows",
+     [](Options& options, const std::string&) { options.headless = true; }},
+    {"--seconds", "N", "end after N seconds of game time",
+     [](Options& options, const std::string& text) { options.seconds = ReadNumber(text); }},
+    {"--date", "DATE", "headless: the date at the start, 2026-01-05 or 2026-01-05T18:30:00Z",
+     [](Options& options, const std::string& text) {
+         options.date = engine::DateTime::Parse(text);
+         if (!options.date) throw std::invalid_argument("\"" + text + "\" is no date");
+     }},
+    {"--data", "FOLDER", "keep the saves there; headless runs otherwise start without any",
+     [](Options& options, const std::string& text) { options.data = text; }},
+    {"--seed", "N", "repeat the chance of other runs with this number",
+     [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
+    {"--picture", "FILE.png", "write what the screen shows at the end",
+     [](Options& options, const std::string& text) { options.picture = text; }},
+    {"--fingers", "FILE", "play a script of a player's fingers (engine/input/finger_script.h)",
+     [](Options& options, const std::string& text) { options.fingers = text; }},
+    {"--help", "", "this list", [](Options& options, const std::string&) { options.help = true; }},
+};
+
+}  // namespace
+
+Options Options::Read(int count, char** arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        const auto option = std::ranges::find(all, name, &Option::name);
+        if (option == all.end()) throw std::invalid_argument("there is no option " + name + "; --help lists them");
+        if (!option->value.empty() && ++i == count) throw std::invalid_argument(name + " needs a value");
+        try {
+            option->set(options, arguments[i]);
+        } catch (const std::invalid_argument& error) {
+            throw std::invalid_argument(name + ": " + error.what());
+        }
+    }
+    if (options.date && !options.headless) throw std::invalid_argument("--date needs --headless");
+    return options;
+}
+
+std::string Options::GetHelp() {
+    std::string help = "usage: ./play [OPTION]...\n\n";
+    for (const Option& option : all) {
+        std::string line = "  " + std::string(option.name) + " " + std::string(option.value);
+        line.resize(24, ' ');
+        help += line + std::string(option.help) + "\n";
+    }
+    return help;
+}

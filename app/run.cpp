@@ -1,0 +1,123 @@
+#include "app/run.h"
+
+#include <algorithm>
+#include <csignal>
+#include <cstdlib>
+#include <random>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/format.h"
+#include "engine/input/input.h"
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* Name = "parapet";
+
+volatile std::sig_atomic_t wasInterrupted = 0;
+
+// The first one lets the game save, a second one ends the process.
+void Interrupt(int signal) {
+    wasInterrupted = 1;
+    std::signal(signal, SIG_DFL);
+}
+
+fs::path MakeTemporaryFolder() {
+    std::string path = fs::temp_directory_path() / (std::string(Name) + "-XXXXXX");
+    if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made at " + path);
+    return path;
+}
+
+// Until there is a user interface.
+class NoElements : public IShownElements {
+    std::optional<ShownElement> FindShown(std::string_view) override { return std::nullopt; }
+    std::vector<ShownElement> ListShown() override { return {}; }
+} noElements;
+
+}  // namespace
+
+Run::TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    if (!path.empty()) fs::remove_all(path, ignored);
+}
+
+Run::Run(const Options& options) : _options(options) {
+    ApplicationSettings settings{.headless = options.headless, .data = options.data, .content = CONTENT_FOLDER};
+    if (options.headless) {
+        if (settings.data.empty()) settings.data = _folder.path = MakeTemporaryFolder();
+        if (options.date) settings.startDate = options.date->ToUtc();
+    } else {
+        if (settings.data.empty()) settings.data = GetDataFolder(Name);
+        settings.seed = std::random_device()();
+        try {
+            _window = std::make_unique<Window>(Window::Settings{.title = "Parapet"});
+        } catch (const std::exception& error) {
+            throw std::runtime_error(
+                Format("Parapet can't open a window ({0}); --headless runs it without.", error.what()));
+        }
+    }
+    if (options.seed) settings.seed = *options.seed;
+
+    _application = std::make_unique<Application>(std::move(settings));
+    if (_window) _application->device = Device::FindOut();
+    if (!options.fingers.empty())
+        _fingers.reset(new FingerScript(options.fingers, ReadFile(options.fingers), noElements,
+                                        [this](const fs::path& file) { TakePicture(file); }));
+    std::signal(SIGINT, Interrupt);
+    std::signal(SIGTERM, Interrupt);
+}
+
+void Run::Play() {
+    const Task<> script = _fingers ? _fingers->Play() : Task<>();
+    while (!_application->IsQuitting()) {
+        if (_window) FollowWindow();
+        const double seconds = 1.0 / _application->frameRate;
+        _application->Frame(seconds);
+        if (_window) WaitForNextFrame();
+
+        const bool isTimeOver =
+            _options.seconds && _application->clock->GetUnscaledTime() + seconds / 2 >= *_options.seconds;
+        const bool isScriptOver = _fingers && script.IsDone() && _options.headless && !_options.seconds;
+        if (isTimeOver || isScriptOver || script.HasFailed() || wasInterrupted) _application->Quit();
+    }
+    if (!_options.picture.empty()) TakePicture(_options.picture);
+    _application->OnQuit.Raise();
+
+    if (!script.IsDone()) throw std::runtime_error(_options.fingers.string() + ": the run ended before its last step");
+    script.GetResult();
+}
+
+void Run::FollowWindow() {
+    _window->Poll(*_application->input);
+    if (_window->HasFocus() != _hasFocus) {
+        _hasFocus = _window->HasFocus();
+        _application->OnFocus.Raise(_hasFocus);
+    }
+    if (_window->IsMinimised()) {
+        _application->OnPause.Raise(true);
+        while (_window->IsMinimised() && !_window->IsClosed() && !wasInterrupted) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            _window->Poll(*_application->input);
+        }
+        _application->OnPause.Raise(false);
+    }
+    if (_window->IsClosed()) _application->Quit();
+    _application->screen = _window->GetScreen();
+}
+
+// For displays that show more pictures a second than the game makes. A little less than a frame, so that others set the
+// pace themselves.
+void Run::WaitForNextFrame() {
+    _window->Present();
+    const auto length = std::chrono::duration<double>(0.98 / _application->frameRate);
+    _frameEnd = std::max(_frameEnd + std::chrono::duration_cast<std::chrono::steady_clock::duration>(length),
+                         std::chrono::steady_clock::now());
+    std::this_thread::sleep_until(_frameEnd);
+}
+
+void Run::TakePicture(const fs::path& file) { throw std::runtime_error("no picture yet: " + file.string()); }

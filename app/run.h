@@ -1,0 +1,38 @@
+#pragma once
+// One run of the program from its first frame to its last: the game, its window if it has one, and the fingers of a
+// script if there is one.
+#include <chrono>
+#include <filesystem>
+#include <memory>
+
+#include "app/options.h"
+#include "engine/application.h"
+#include "engine/device/window.h"
+#include "engine/input/finger_script.h"
+
+class Run {
+public:
+    explicit Run(const Options& options);
+
+    // Until the player, the game, the script or the time given ends it. Fails with what a step of the script missed.
+    void Play();
+
+private:
+    // For the saves of a run that nobody wants to keep.
+    struct TemporaryFolder {
+        ~TemporaryFolder();
+        std::filesystem::path path;
+    };
+
+    void FollowWindow();
+    void WaitForNextFrame();
+    void TakePicture(const std::filesystem::path& file);
+
+    const Options _options;
+    TemporaryFolder _folder;
+    std::unique_ptr<engine::Window> _window;
+    std::unique_ptr<engine::Application> _application;
+    std::unique_ptr<engine::FingerScript, engine::Retirer> _fingers;
+    bool _hasFocus = true;
+    std::chrono::steady_clock::time_point _frameEnd;
+};
