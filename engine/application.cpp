@@ -8,6 +8,7 @@
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics_world.h"
 #include "engine/render/graphics.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
@@ -44,6 +45,7 @@ Application::Application(ApplicationSettings settings)
       input(std::make_unique<Input>()),
       graphics(std::make_unique<Graphics>()),
       container(std::make_unique<Container>()),
+      physics(std::make_unique<PhysicsWorld>()),
       scenes(std::make_unique<Scenes>(*container)) {
     container->RegisterExternal(*this);
     container->RegisterExternal(*log);
@@ -54,6 +56,7 @@ Application::Application(ApplicationSettings settings)
     container->RegisterExternal(*tweens);
     container->RegisterExternal(*input);
     container->RegisterExternal(*graphics);
+    container->RegisterExternal(*physics);
     container->RegisterExternal(*scenes);
 }
 
@@ -73,6 +76,7 @@ void Application::Frame(double seconds) {
     scenes->StartNew();
     while (clock->BeginFixedStep()) {
         scenes->FixedUpdate();
+        physics->Step(clock->GetFixedStep());
         tasks->Run(Step::FixedStep);
     }
 

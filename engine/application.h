@@ -18,6 +18,7 @@ class Container;
 class Graphics;
 class Input;
 class Log;
+class PhysicsWorld;
 class Random;
 class Scenes;
 class Scheduler;
@@ -63,6 +64,7 @@ public:
     const std::unique_ptr<Input> input;
     const std::unique_ptr<Graphics> graphics;
     const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
+    const std::unique_ptr<PhysicsWorld> physics;
     const std::unique_ptr<Scenes> scenes;
 
     // Set by whoever owns the window.

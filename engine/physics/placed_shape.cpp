@@ -80,6 +80,11 @@ Bounds PlacedShape::GetBounds() const {
     return {center - reach, center + reach};
 }
 
+bool PlacedShape::HasFormOf(const PlacedShape& other, float tolerance) const {
+    return _kind == other._kind && _mesh == other._mesh && std::abs(_radius - other._radius) <= tolerance &&
+           glm::all(glm::lessThanEqual(glm::abs(_half - other._half), vec3(tolerance)));
+}
+
 vec3 PlacedShape::ToLocal(const vec3& direction) const {
     return {glm::dot(_axes[0], direction), glm::dot(_axes[1], direction), glm::dot(_axes[2], direction)};
 }

@@ -10,6 +10,8 @@ namespace engine {
 
 class PlacedShape {
 public:
+    enum class Kind : uint8_t { None, Box, Round, Mesh };
+
     PlacedShape() = default;  // nothing, and nothing meets it
     static PlacedShape Box(const vec3& center, const quat& rotation, const vec3& size);
     static PlacedShape Sphere(const vec3& center, float radius);
@@ -26,9 +28,17 @@ public:
     std::optional<ShapeHit> SphereCast(const Ray& ray, float radius, float maxDistance) const;
     bool TouchesSphere(const vec3& center, float radius) const;
 
-private:
-    enum class Kind : uint8_t { None, Box, Round, Mesh };
+    // A box, a point or a stretch along y, and all within the radius around it.
+    Kind GetKind() const { return _kind; }
+    float GetRadius() const { return _radius; }
+    const vec3& GetHalf() const { return _half; }  // half the size; of a mesh its scale
+    const vec3& GetCenter() const { return _center; }
+    const glm::mat3& GetAxes() const { return _axes; }
+    const std::shared_ptr<const CollisionMesh>& GetMesh() const { return _mesh; }
+    // Whether they differ in nothing but their place.
+    bool HasFormOf(const PlacedShape& other, float tolerance) const;
 
+private:
     PlacedShape(Kind kind, const vec3& center, const quat& rotation, const vec3& half, float radius);
     vec3 ToLocal(const vec3& direction) const;
     std::optional<ShapeHit> RayCastBox(const vec3& origin, const vec3& direction) const;
@@ -36,7 +46,6 @@ private:
     std::optional<ShapeHit> RayCastMesh(const vec3& origin, const vec3& direction, float maxDistance) const;
 
     Kind _kind = Kind::None;
-    // A box, a point or a stretch along y, and all within the radius around it. Of a mesh, `_half` is the scale.
     float _radius = 0;
     vec3 _half{0};
     vec3 _center{0};

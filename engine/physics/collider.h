@@ -1,0 +1,155 @@
+#pragma once
+// The forms by which objects are hit, touched and held up. A collider moves, turns and grows with its object. With a
+// Rigidbody on its object or above it belongs to that body; without one it stands still until somebody moves it.
+//
+// A trigger stops nothing. Whatever begins or ceases to touch it, OnTriggerEnter and OnTriggerExit are called after the
+// fixed step with the other collider: for the components on the objects of both colliders and of their bodies. Parts of
+// one body don't tell of each other. Solid colliders that run into each other call OnCollisionEnter of the same
+// components, when at least one of them moves by itself.
+#include "engine/physics/collision_mesh.h"
+#include "engine/physics/physics_material.h"
+#include "engine/physics/placed_shape.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Collider;
+class Mesh;
+class Rigidbody;
+struct SimulatedCollider;
+
+// Two solid colliders have run into each other. For the duration of a call.
+struct Collision {
+    Collider& collider;  // on the side of whoever is told
+    Collider& other;
+    vec3 point;
+    vec3 normal;    // away from the other one
+    float impulse;  // with which they pushed each other apart, in newton seconds
+};
+
+class Collider : public Component {
+    REFLECTED(Collider, Component)
+    static void Describe(Fields<Collider>& fields);
+
+public:
+    Collider();
+    ~Collider() override;
+
+    bool IsTrigger() const { return _isTrigger; }
+    void SetTrigger(bool isTrigger);
+    PhysicsMaterial* GetMaterial() const { return _material.Get(); }
+    void SetMaterial(PhysicsMaterial* material);
+
+    // The body it belongs to; none for a fixed one.
+    Rigidbody* GetRigidbody() const;
+    Bounds GetBounds() const { return Place().GetBounds(); }  // in the world
+
+protected:
+    virtual PlacedShape Place() const = 0;
+    void MarkChanged();  // after a change of its form
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnMoved() override;
+
+private:
+    friend class PhysicsWorld;
+    friend class Simulation;
+
+    bool _isTrigger = false;
+    Ref<PhysicsMaterial> _material;
+
+    // Kept by the world.
+    int _number = -1;      // among its colliders, in the order in which they came
+    uint64_t _joined = 0;  // the same, but never changes
+    bool _isChanged = false;
+    bool _isUnsimulated = false;
+    PlacedShape _shape;  // as of the last query
+    std::unique_ptr<SimulatedCollider> _simulated;
+};
+
+class BoxCollider : public Collider {
+    REFLECTED(BoxCollider, Collider)
+    static void Describe(Fields<BoxCollider>& fields);
+
+public:
+    // In the space of the object.
+    const vec3& GetCenter() const { return _center; }
+    const vec3& GetSize() const { return _size; }
+    void SetBox(const vec3& center, const vec3& size);
+
+protected:
+    PlacedShape Place() const override;
+
+private:
+    vec3 _center{0};
+    vec3 _size{1};
+};
+
+// Stays round under an uneven scale: the greatest of the three counts.
+class SphereCollider : public Collider {
+    REFLECTED(SphereCollider, Collider)
+    static void Describe(Fields<SphereCollider>& fields);
+
+public:
+    const vec3& GetCenter() const { return _center; }
+    float GetRadius() const { return _radius; }
+    void SetSphere(const vec3& center, float radius);
+
+protected:
+    PlacedShape Place() const override;
+
+private:
+    vec3 _center{0};
+    float _radius = 0.5f;
+};
+
+class CapsuleCollider : public Collider {
+    REFLECTED(CapsuleCollider, Collider)
+    static void Describe(Fields<CapsuleCollider>& fields);
+
+public:
+    enum class Axis : uint8_t { X, Y, Z };
+
+    const vec3& GetCenter() const { return _center; }
+    float GetRadius() const { return _radius; }
+    float GetHeight() const { return _height; }  // from tip to tip
+    Axis GetAxis() const { return _axis; }       // along which the height runs
+    void SetCapsule(const vec3& center, float radius, float height, Axis axis = Axis::Y);
+
+protected:
+    PlacedShape Place() const override;
+
+private:
+    vec3 _center{0};
+    float _radius = 0.5f;
+    float _height = 2;
+    Axis _axis = Axis::Y;
+};
+
+// The surface of a mesh, met on its front side only, or the convex body around it. A surface can't be part of a body
+// that moves by itself.
+class MeshCollider : public Collider {
+    REFLECTED(MeshCollider, Collider)
+    static void Describe(Fields<MeshCollider>& fields);
+
+public:
+    Mesh* GetMesh() const { return _mesh.Get(); }
+    bool IsConvex() const { return _isConvex; }
+    // Call it again after a change of the mesh. Without a mesh nothing is hit.
+    void SetMesh(Mesh* mesh, bool isConvex = false);
+
+protected:
+    void OnEnable() override;
+    PlacedShape Place() const override;
+
+private:
+    void MakeForm();
+
+    Ref<Mesh> _mesh;
+    bool _isConvex = false;
+    std::shared_ptr<const CollisionMesh> _form;  // made of the mesh
+};
+
+}  // namespace engine
