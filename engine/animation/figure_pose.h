@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// The bones of a figure, parents first. It stands on the ground at the origin and faces z.
+// The bones of a figure, parents first. The figure stands on the ground at its origin and faces z. In its own space an
+// arm or a leg runs down along y, with its front to z; all others are upright.
 enum class FigureBone : uint8_t {
     Hips,
     Spine,
@@ -61,6 +62,6 @@ struct FigurePose {
 FigurePose PoseFigure(const PerBone<vec3>& rest, const Posture& posture);
 
 // From each bone's space into the figure's.
-PerBone<mat4> PlaceBones(const PerBone<vec3>& rest, const FigurePose& pose);
+PerBone<mat4> PlaceBones(const PerBone<vec3>& joints, const FigurePose& pose);
 
 }  // namespace engine

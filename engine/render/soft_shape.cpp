@@ -1,6 +1,7 @@
 #include "engine/render/soft_shape.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "engine/base/fields.h"
@@ -8,47 +9,53 @@
 namespace engine {
 
 void SoftShape::Describe(Fields<SoftShape>& fields) {
-    fields("bone", &SoftShape::bone)("from", &SoftShape::from)("to", &SoftShape::to);
+    fields("bone", &SoftShape::bone)("at", &SoftShape::at)("reach", &SoftShape::reach);
     fields("radius", &SoftShape::radius)("endRadius", &SoftShape::endRadius)("squash", &SoftShape::squash);
-    fields("soft", &SoftShape::soft)("cuts", &SoftShape::cuts)("color", &SoftShape::color);
+    fields("soft", &SoftShape::soft)("cuts", &SoftShape::cuts)("pair", &SoftShape::isPair);
+    fields("color", &SoftShape::color);
+}
+
+void SoftLayer::Describe(Fields<SoftLayer>& fields) {
+    fields("step", &SoftLayer::step)("color", &SoftLayer::color)("shapes", &SoftLayer::shapes);
 }
 
 namespace {
 
-// A shape in the model's space.
-struct Rod {
-    const SoftShape* shape;
-    uint8_t bone;
-    vec3 from, way;
-    float radius, growth;
-    vec3 stretch;  // undoes the squash
-    float scale;   // of distances
-    Bounds bounds;
+// A shape on its bone.
+class Rod {
+public:
+    const SoftShape& shape;
+    const uint8_t bone;
+    Bounds bounds;  // in the model's space
 
-    Rod(const SoftShape& shape, uint8_t bone, const vec3& origin)
-        : shape(&shape),
+    Rod(const SoftShape& shape, uint8_t bone, const mat4& place)
+        : shape(shape),
           bone(bone),
-          from(origin + shape.from),
-          way((shape.to - shape.from) / shape.squash),
-          radius(shape.radius),
-          growth(shape.endRadius > 0 ? shape.endRadius - shape.radius : 0),
-          stretch(1.f / shape.squash),
-          scale(std::min({shape.squash.x, shape.squash.y, shape.squash.z})) {
-        bounds.Include(Bounds::Around(from, 2 * radius * shape.squash));
-        bounds.Include(Bounds::Around(origin + shape.to, 2 * (radius + growth) * shape.squash));
+          _way(shape.reach / shape.squash),
+          _growth(shape.endRadius > 0 ? shape.endRadius - shape.radius : 0),
+          _scale(std::min({shape.squash.x, shape.squash.y, shape.squash.z})) {
+        // Into the bone's space, from the first end on, without the squash.
+        const glm::mat3 turn = glm::transpose(glm::mat3(place));
+        const glm::mat3 stretch(vec3(1 / shape.squash.x, 0, 0), vec3(0, 1 / shape.squash.y, 0),
+                                vec3(0, 0, 1 / shape.squash.z));
+        _turn = stretch * turn;
+        _origin = vec3(place * vec4(shape.at, 1));
+        Bounds own = Bounds::Around(shape.at, 2 * shape.radius * shape.squash);
+        own.Include(Bounds::Around(shape.at + shape.reach, 2 * (shape.radius + _growth) * shape.squash));
+        bounds = own.Transformed(place);
     }
 
     // To its surface, negative inside.
     float DistanceTo(const vec3& point) const {
-        const vec3 offset = (point - from) * stretch;
-        const float length = glm::dot(way, way);
-        const float t = length > 0 ? Clamp01(glm::dot(offset, way) / length) : 0;
-        return (glm::distance(offset, way * t) - radius - growth * t) * scale;
+        const vec3 offset = _turn * (point - _origin);
+        const float length = glm::dot(_way, _way);
+        const float t = length > 0 ? Clamp01(glm::dot(offset, _way) / length) : 0;
+        return (glm::distance(offset, _way * t) - shape.radius - _growth * t) * _scale;
     }
     // Adds itself to the distance of the shapes before it.
     float Join(float before, float own) const {
-        const float soft = std::max(shape->soft, 1e-4f);
-        if (shape->cuts) return -Join(-before, own, soft);
+        const float soft = std::max(shape.soft, 1e-4f);
+        if (shape.cuts) return -Join(-before, own, soft);
         return Join(before, own, soft);
     }
 
@@ -57,7 +64,24 @@ private:
         const float seam = std::max(soft - std::abs(a - b), 0.f);
         return std::min(a, b) - seam * seam / (4 * soft);
     }
+
+    vec3 _way;  // from the first end to the other one
+    float _growth;
+    float _scale;  // of distances
+    glm::mat3 _turn;
+    vec3 _origin;
 };
+
+SoftShape Mirrored(SoftShape shape) {
+    for (const auto& [side, other] : {std::pair("Left", "Right"), std::pair("Right", "Left")}) {
+        if (!shape.bone.starts_with(side)) continue;
+        shape.bone = other + shape.bone.substr(std::string_view(side).size());
+        break;
+    }
+    shape.at.x = -shape.at.x;
+    shape.reach.x = -shape.reach.x;
+    return shape;
+}
 
 constexpr float Far = 10;
 
@@ -75,32 +99,31 @@ vec3 SlopeAt(const std::vector<Rod>& rods, const vec3& point) {
     return slope / (4 * Step);
 }
 
-// The nearest shape gives the colour; every shape close by pulls at the skin.
-void Dress(const std::vector<Rod>& rods, const vec3& point, MeshData& mesh) {
+// Every shape close by pulls at the skin, if its bone is next to that of the nearest one: not the other leg.
+BoneWeights WeighBones(const std::vector<Rod>& rods, std::span<const RestingBone> bones, const vec3& point) {
     constexpr float Reach = 0.07f;
+    std::array<float, 256> distances;
+    distances.fill(Far);
+    int nearest = 0;
+    for (const Rod& rod : rods) {
+        if (rod.shape.cuts) continue;
+        distances[rod.bone] = std::min(distances[rod.bone], std::max(rod.DistanceTo(point), 0.f));
+        if (distances[rod.bone] < distances[nearest]) nearest = rod.bone;
+    }
     struct Pull {
         float strength = 0;
         uint8_t bone = 0;
     };
     std::vector<Pull> pulls;
-    float nearest = Far;
-    Color color;
-    for (const Rod& rod : rods) {
-        if (rod.shape->cuts) continue;
-        const float distance = std::max(rod.DistanceTo(point), 0.f);
-        if (distance < nearest) {
-            nearest = distance;
-            color = rod.shape->color;
-        }
-        const float strength = std::pow(std::max(1 - distance / Reach, 1e-4f), 3.f);
-        const auto same = std::find_if(pulls.begin(), pulls.end(), [&](const Pull& p) { return p.bone == rod.bone; });
-        if (same == pulls.end())
-            pulls.push_back({strength, rod.bone});
-        else
-            same->strength = std::max(same->strength, strength);
+    for (int bone = 0; bone < int(bones.size()); ++bone) {
+        if (bone != nearest && bones[bone].parent != nearest && bones[nearest].parent != bone) continue;
+        const float closeness = 1 - distances[bone] / Reach;
+        if (closeness > 0) pulls.push_back({closeness * closeness * closeness, uint8_t(bone)});
     }
+    if (pulls.empty()) pulls.push_back({1, uint8_t(nearest)});
     std::sort(pulls.begin(), pulls.end(), [](const Pull& a, const Pull& b) { return a.strength > b.strength; });
     pulls.resize(4);
+
     const float total = pulls[0].strength + pulls[1].strength + pulls[2].strength + pulls[3].strength;
     BoneWeights weights;
     int left = 255;
@@ -109,27 +132,47 @@ void Dress(const std::vector<Rod>& rods, const vec3& point, MeshData& mesh) {
         weights.weights[i] = uint8_t(i ? pulls[i].strength / total * 255 : left);
         left -= weights.weights[i];
     }
-    mesh.colors.push_back(color);
-    mesh.weights.push_back(weights);
+    return weights;
 }
 
-}  // namespace
+Color ColorAt(const std::vector<Rod>& rods, const vec3& point) {
+    const Rod* nearest = nullptr;
+    float distance = Far;
+    for (const Rod& rod : rods) {
+        if (rod.shape.cuts) continue;
+        if (const float own = rod.DistanceTo(point); own < distance) {
+            distance = own;
+            nearest = &rod;
+        }
+    }
+    return nearest ? nearest->shape.color : Color::White;
+}
 
-MeshData BuildSoftMesh(std::span<const SoftShape> shapes, std::span<const BonePlace> bones, float step) {
+std::vector<SoftShape> WithPairs(const SoftLayer& layer) {
+    std::vector<SoftShape> all;
+    for (const SoftShape& shape : layer.shapes) {
+        all.push_back(shape);
+        if (shape.isPair) all.push_back(Mirrored(shape));
+    }
+    return all;
+}
+
+std::vector<Rod> PlaceRods(const std::vector<SoftShape>& shapes, std::span<const RestingBone> bones) {
     std::vector<Rod> rods;
-    Bounds bounds;
     for (const SoftShape& shape : shapes) {
         const auto bone = std::find_if(bones.begin(), bones.end(), [&](auto& b) { return b.name == shape.bone; });
         if (bone == bones.end()) throw std::runtime_error("no bone is called \"" + shape.bone + "\"");
-        rods.emplace_back(shape, uint8_t(bone - bones.begin()), bone->position);
-        if (!shape.cuts) bounds.Include(rods.back().bounds);
+        rods.emplace_back(shape, uint8_t(bone - bones.begin()), bone->place);
     }
+    return rods;
+}
+
+// The skin around the rods, without weights.
+MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
     MeshData mesh;
-    for (const BonePlace& bone : bones) {
-        mat4 pose(1);
-        pose[3] = vec4(-bone.position, 1);
-        mesh.bindPoses.push_back(pose);
-    }
+    Bounds bounds;
+    for (const Rod& rod : rods)
+        if (!rod.shape.cuts) bounds.Include(rod.bounds);
     if (bounds.IsEmpty()) return mesh;
 
     // The distances at the points of a grid around everything.
@@ -138,7 +181,7 @@ MeshData BuildSoftMesh(std::span<const SoftShape> shapes, std::span<const BonePl
     const glm::ivec3 next(1, count.x, count.x * count.y);
     std::vector<float> grid(size_t(next.z) * count.z, Far);
     for (const Rod& rod : rods) {
-        const float reach = rod.shape->soft + 2 * step;
+        const float reach = rod.shape.soft + 2 * step;
         const glm::ivec3 low = glm::max(glm::ivec3((rod.bounds.min - reach - origin) / step), glm::ivec3(0));
         const glm::ivec3 high = glm::min(glm::ivec3((rod.bounds.max + reach - origin) / step) + 1, count - 1);
         for (int z = low.z; z <= high.z; ++z)
@@ -171,7 +214,7 @@ MeshData BuildSoftMesh(std::span<const SoftShape> shapes, std::span<const BonePl
                 vertices[cell] = uint32_t(mesh.positions.size());
                 mesh.positions.push_back(point);
                 mesh.normals.push_back(Normalize(SlopeAt(rods, point)));
-                Dress(rods, point, mesh);
+                mesh.colors.push_back(color * ColorAt(rods, point));
             }
 
     for (int z = 1; z + 1 < count.z; ++z)
@@ -187,6 +230,24 @@ MeshData BuildSoftMesh(std::span<const SoftShape> shapes, std::span<const BonePl
                     for (const int corner : {0, 1, 2, 0, 2, 3}) mesh.submeshes[0].push_back(quad[corner]);
                 }
             }
+    return mesh;
+}
+
+}  // namespace
+
+MeshData BuildSoftMesh(std::span<const SoftLayer> layers, std::span<const RestingBone> bones) {
+    std::vector<std::vector<SoftShape>> shapes;
+    for (const SoftLayer& layer : layers) shapes.push_back(WithPairs(layer));
+    // All layers follow the bones alike, so that they stay on each other.
+    std::vector<Rod> everything;
+    MeshData mesh;
+    for (size_t i = 0; i < layers.size(); ++i) {
+        const std::vector<Rod> rods = PlaceRods(shapes[i], bones);
+        for (const Rod& rod : rods) everything.push_back(rod);
+        mesh.Append(Wrap(rods, layers[i].step, layers[i].color), mat4(1));
+    }
+    for (const vec3& point : mesh.positions) mesh.weights.push_back(WeighBones(everything, bones, point));
+    for (const RestingBone& bone : bones) mesh.bindPoses.push_back(glm::inverse(bone.place));
     return mesh;
 }
 

@@ -1,9 +1,10 @@
 #pragma once
 // Shapes that melt into each other, from which content models what has grown rather than been built: bodies, hair,
-// clothes. Each is a rod with round ends; together they become one smooth skin that follows the bones.
+// clothes. Each is a rod with round ends; those of one layer become one smooth skin that follows the bones.
 //
-//     "shapes": [ { "bone": "Chest", "from": [0, 0, 0], "to": [0, 0.2, 0], "radius": 0.14, "squash": [1, 1, 0.7] },
-//                 { "bone": "LeftUpperArm", "to": [0.2, -0.2, 0], "radius": 0.05, "soft": 0.04 } ]
+//     { "type": "SoftMesh", "skeleton": "figures/skeleton", "layers": [ { "color": [0.9, 0.4, 0.1, 1], "shapes": [
+//         { "bone": "Chest", "reach": [0, 0.2, 0], "radius": 0.14, "squash": [1, 1, 0.7] },
+//         { "bone": "LeftUpperArm", "reach": [0, -0.26, 0], "radius": 0.05, "soft": 0.04, "pair": true } ] } ] }
 #include <span>
 #include <string>
 #include <vector>
@@ -15,27 +16,36 @@
 namespace engine {
 
 struct SoftShape {
-    std::string bone;     // which it follows, and from which the two ends are measured
-    vec3 from{0};         // metres
-    vec3 to{0};           // the same as `from` makes a ball
-    float radius = 0.1f;  // at `from`
-    float endRadius = 0;  // at `to`; 0: the same
-    vec3 squash{1};       // of its whole form about `from`, along the model's axes
+    std::string bone;     // which it follows, and in whose space it is described
+    vec3 at{0};           // metres
+    vec3 reach{0};        // from there to the other end; none makes a ball
+    float radius = 0.1f;  // there
+    float endRadius = 0;  // at the other end; 0: the same
+    vec3 squash{1};       // of its whole form about `at`
     float soft = 0.02f;   // how wide the seam with the shapes before it is rounded
     bool cuts = false;    // takes its form away from the shapes before it
-    Color color = Color::White;
+    bool isPair = false;  // the same on the other side: x turned round, Left and Right exchanged in the bone's name
+    Color color = Color::White;  // times that of the layer
 
     static void Describe(Fields<SoftShape>& fields);
 };
 
-// Where a bone is in the model's space while it rests, not turned.
-struct BonePlace {
-    std::string_view name;
-    vec3 position;
+struct SoftLayer {
+    float step = 0.02f;  // how finely it is cut, metres
+    Color color = Color::White;
+    std::vector<SoftShape> shapes;
+
+    static void Describe(Fields<SoftLayer>& fields);
 };
 
-// The skin around all the shapes, cut into pieces of about `step` metres, with colours and the weights of the bones.
-// Fails for a shape whose bone isn't there.
-MeshData BuildSoftMesh(std::span<const SoftShape> shapes, std::span<const BonePlace> bones, float step);
+// A bone as it rests in the model.
+struct RestingBone {
+    std::string name;
+    int parent = -1;  // its index; parents come first
+    mat4 place{1};    // from its space into the model's; without a scale
+};
+
+// The skins of all layers, with colours and the weights of the bones. Fails for a shape whose bone isn't there.
+MeshData BuildSoftMesh(std::span<const SoftLayer> layers, std::span<const RestingBone> bones);
 
 }  // namespace engine

@@ -10,28 +10,28 @@ namespace {
 using enum FigureBone;
 
 // A figure of 1.8 m.
-PerBone<vec3> Rest() {
-    PerBone<vec3> rest;
-    rest[Hips] = {0, 0.93f, 0};
-    rest[Spine] = {0, 0.12f, 0};
-    rest[Chest] = {0, 0.15f, 0};
-    rest[Neck] = {0, 0.22f, 0};
-    rest[Head] = {0, 0.08f, 0.01f};
+PerBone<vec3> Joints() {
+    PerBone<vec3> joints;
+    joints[Hips] = {0, 0.93f, 0};
+    joints[Spine] = {0, 0.12f, 0};
+    joints[Chest] = {0, 0.15f, 0};
+    joints[Neck] = {0, 0.22f, 0};
+    joints[Head] = {0, 0.08f, 0.01f};
     for (const float side : {-1.f, 1.f}) {
         const int arm = int(side < 0 ? LeftUpperArm : RightUpperArm),
                   leg = int(side < 0 ? LeftUpperLeg : RightUpperLeg);
-        rest[FigureBone(arm)] = {side * 0.185f, 0.16f, 0};
-        rest[FigureBone(arm + 1)] = {side * 0.19f, -0.19f, 0};
-        rest[FigureBone(arm + 2)] = {side * 0.17f, -0.17f, 0};
-        rest[FigureBone(leg)] = {side * 0.1f, -0.03f, 0};
-        rest[FigureBone(leg + 1)] = {side * 0.015f, -0.4f, 0.01f};
-        rest[FigureBone(leg + 2)] = {side * 0.005f, -0.4f, -0.02f};
+        joints[FigureBone(arm)] = {side * 0.185f, 0.16f, 0};
+        joints[FigureBone(arm + 1)] = {0, -0.27f, 0};
+        joints[FigureBone(arm + 2)] = {0, -0.24f, 0};
+        joints[FigureBone(leg)] = {side * 0.1f, -0.03f, 0};
+        joints[FigureBone(leg + 1)] = {0, -0.4f, 0};
+        joints[FigureBone(leg + 2)] = {0, -0.4f, 0};
     }
-    return rest;
+    return joints;
 }
 PerBone<vec3> PlacesIn(const Posture& posture) {
     PerBone<vec3> places;
-    const PerBone<mat4> matrices = PlaceBones(Rest(), PoseFigure(Rest(), posture));
+    const PerBone<mat4> matrices = PlaceBones(Joints(), PoseFigure(Joints(), posture));
     for (int i = 0; i < FigureBones; ++i) places[i] = vec3(matrices[i][3]);
     return places;
 }
@@ -50,11 +50,11 @@ TEST(FigurePose, HidesLowAndAimsAhead) {
 }
 
 TEST(FigurePose, StaysWholeOnTheGroundAndSmoothInEveryPosture) {
-    const PerBone<vec3> rest = Rest();
+    const PerBone<vec3> joints = Joints();
     const auto check = [&](const Posture& posture) {
         const PerBone<vec3> places = PlacesIn(posture);
         for (int bone = 1; bone < FigureBones; ++bone)
-            EXPECT_NEAR(glm::distance(places[bone], places[GetParent(FigureBone(bone))]), glm::length(rest[bone]),
+            EXPECT_NEAR(glm::distance(places[bone], places[GetParent(FigureBone(bone))]), glm::length(joints[bone]),
                         1e-3f);
         const float lowest = std::min(places[LeftFoot].y, places[RightFoot].y);
         EXPECT_GT(lowest, 0.05f);

@@ -7,13 +7,16 @@
 namespace engine {
 namespace {
 
-const BonePlace bones[] = {{"Upper", {0, 1, 0}}, {"Lower", {0, 0.5f, 0}}};
-SoftShape Rod(std::string bone) { return {.bone = std::move(bone), .to = {0, -0.5f, 0}, .radius = 0.1f}; }
+// The lower one lies on its side: its y is the model's x.
+const RestingBone bones[] = {{"Upper", -1, mat4({1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 1, 0, 1})},
+                             {"Lower", 0, mat4({0, 1, 0, 0}, {-1, 0, 0, 0}, {0, 0, 1, 0}, {0, 0.5f, 0, 1})}};
+const SoftShape upper{.bone = "Upper", .reach = {0, -0.5f, 0}, .radius = 0.1f};
+const SoftShape lower{.bone = "Lower", .reach = {-0.5f, 0, 0}, .radius = 0.1f};
 
 TEST(SoftShape, BecomesAClosedSkinThatFacesOutwards) {
-    const std::vector<SoftShape> shapes = {
-        Rod("Upper"), Rod("Lower"), {.bone = "Lower", .from = {0.1f, 0, 0}, .radius = 0.05f, .cuts = true}};
-    const MeshData mesh = BuildSoftMesh(shapes, bones, 0.03f);
+    const SoftLayer layer{
+        .step = 0.03f, .shapes = {upper, lower, {.bone = "Lower", .at = {0, -0.1f, 0}, .radius = 0.05f, .cuts = true}}};
+    const MeshData mesh = BuildSoftMesh({&layer, 1}, bones);
     ASSERT_GT(mesh.positions.size(), 100u);
 
     std::map<std::pair<uint32_t, uint32_t>, int> edges;
@@ -33,8 +36,8 @@ TEST(SoftShape, BecomesAClosedSkinThatFacesOutwards) {
 }
 
 TEST(SoftShape, FollowsTheBonesThatAreNear) {
-    const std::vector<SoftShape> shapes = {Rod("Upper"), Rod("Lower")};
-    const MeshData mesh = BuildSoftMesh(shapes, bones, 0.03f);
+    const SoftLayer layer{.step = 0.03f, .shapes = {upper, lower}};
+    const MeshData mesh = BuildSoftMesh({&layer, 1}, bones);
     for (size_t i = 0; i < mesh.positions.size(); ++i) {
         const auto& [bone, weight] = mesh.weights[i];
         EXPECT_EQ(weight.x + weight.y + weight.z + weight.w, 255);
