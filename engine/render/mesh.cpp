@@ -16,6 +16,7 @@ void MeshData::Clear() {
     colors.clear();
     weights.clear();
     bindPoses.clear();
+    boneNames.clear();
     blendShapes.clear();
     submeshes.resize(1);
     submeshes[0].clear();

@@ -31,7 +31,8 @@ struct MeshData {
     std::vector<vec2> uv, uv2;
     std::vector<ColorBytes> colors;  // white where empty
     std::vector<BoneWeights> weights;
-    std::vector<mat4> bindPoses;  // for each bone, from the mesh's space into the bone's
+    std::vector<mat4> bindPoses;         // for each bone, from the mesh's space into the bone's
+    std::vector<std::string> boneNames;  // of those, where a renderer finds its bones by name
     std::vector<BlendShape> blendShapes;
 
     // Indices of the vertices, three for a triangle, clockwise as seen from its front. One list for each material.

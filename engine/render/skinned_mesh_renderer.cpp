@@ -4,14 +4,28 @@
 
 #include "engine/base/register.h"
 #include "engine/render/draw_list.h"
-#include "engine/scene/transform.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
 REGISTER(SkinnedMeshRenderer)
 void SkinnedMeshRenderer::Describe(Fields<SkinnedMeshRenderer>& fields) {
     fields("mesh", &SkinnedMeshRenderer::_mesh)("bones", &SkinnedMeshRenderer::_bones);
+    fields("skeleton", &SkinnedMeshRenderer::_skeleton);
     fields("blendShapes", &SkinnedMeshRenderer::_shapeWeights);
+}
+
+void SkinnedMeshRenderer::OnCreate() {
+    if (_bones.empty() && _skeleton) FindBones(*_skeleton);
+}
+
+void SkinnedMeshRenderer::FindBones(const SceneObject& skeleton) {
+    _bones.clear();
+    if (!_mesh) return;
+    for (const std::string& name : _mesh->GetData().boneNames) {
+        const SceneObject* bone = skeleton.GetName() == name ? &skeleton : skeleton.FindBelow(name);
+        _bones.emplace_back(bone ? &bone->GetTransform() : nullptr);
+    }
 }
 
 void SkinnedMeshRenderer::SetMesh(Mesh* mesh) {

@@ -14,6 +14,8 @@ public:
     // As the mesh's weights count them. A missing one stays where this object is.
     const std::vector<Ref<Transform>>& GetBones() const { return _bones; }
     void SetBones(std::vector<Ref<Transform>> bones) { _bones = std::move(bones); }
+    // Takes those that have the names of the mesh's bones, from this object down.
+    void FindBones(const SceneObject& skeleton);
 
     // 0 to 100 each, by the order or the names of the mesh's blend shapes. A name or number that isn't there is
     // ignored.
@@ -26,11 +28,15 @@ public:
     Bounds GetBounds() const override;
     void Collect(DrawList& list) override;
 
+protected:
+    void OnCreate() override;
+
 private:
     Mesh& GetShapedMesh();
     void MeasureReach() const;
 
     Ref<Mesh> _mesh;
+    Ref<SceneObject> _skeleton;  // where content leaves the bones to their names
     std::vector<Ref<Transform>> _bones;
     std::vector<float> _shapeWeights;
     std::unique_ptr<Mesh> _shaped;  // with the blend shapes mixed in

@@ -15,6 +15,8 @@
 
 namespace engine {
 
+class SceneObject;
+
 struct SoftShape {
     std::string bone;     // which it follows, and in whose space it is described
     vec3 at{0};           // metres
@@ -44,8 +46,21 @@ struct RestingBone {
     int parent = -1;  // its index; parents come first
     mat4 place{1};    // from its space into the model's; without a scale
 };
+// An object and all below it, seen from where it is itself.
+std::vector<RestingBone> GetRestingBones(const SceneObject& skeleton);
 
 // The skins of all layers, with colours and the weights of the bones. Fails for a shape whose bone isn't there.
 MeshData BuildSoftMesh(std::span<const SoftLayer> layers, std::span<const RestingBone> bones);
+
+// The same by content.
+class SoftMesh : public Mesh {
+    REFLECTED(SoftMesh, Mesh)
+    static void Describe(Fields<SoftMesh>& fields);
+    void AfterRead();
+
+private:
+    Ref<SceneObject> _skeleton;
+    std::vector<SoftLayer> _layers;
+};
 
 }  // namespace engine

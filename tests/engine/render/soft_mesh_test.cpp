@@ -1,4 +1,4 @@
-#include "engine/render/soft_shape.h"
+#include "engine/render/soft_mesh.h"
 
 #include <gtest/gtest.h>
 

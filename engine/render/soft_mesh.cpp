@@ -1,13 +1,18 @@
-#include "engine/render/soft_shape.h"
+#include "engine/render/soft_mesh.h"
 
 #include <algorithm>
 #include <array>
 #include <stdexcept>
 
-#include "engine/base/fields.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 
+REGISTER(SoftMesh)
+void SoftMesh::Describe(Fields<SoftMesh>& fields) {
+    fields("skeleton", &SoftMesh::_skeleton)("layers", &SoftMesh::_layers);
+}
 void SoftShape::Describe(Fields<SoftShape>& fields) {
     fields("bone", &SoftShape::bone)("at", &SoftShape::at)("reach", &SoftShape::reach);
     fields("radius", &SoftShape::radius)("endRadius", &SoftShape::endRadius)("squash", &SoftShape::squash);
@@ -247,8 +252,27 @@ MeshData BuildSoftMesh(std::span<const SoftLayer> layers, std::span<const Restin
         mesh.Append(Wrap(rods, layers[i].step, layers[i].color), mat4(1));
     }
     for (const vec3& point : mesh.positions) mesh.weights.push_back(WeighBones(everything, bones, point));
-    for (const RestingBone& bone : bones) mesh.bindPoses.push_back(glm::inverse(bone.place));
+    for (const RestingBone& bone : bones) {
+        mesh.bindPoses.push_back(glm::inverse(bone.place));
+        mesh.boneNames.push_back(bone.name);
+    }
     return mesh;
+}
+
+std::vector<RestingBone> GetRestingBones(const SceneObject& skeleton) {
+    std::vector<RestingBone> bones;
+    const auto add = [&](const auto& self, const SceneObject& object, int parent) -> void {
+        const int index = int(bones.size());
+        bones.push_back({object.GetName(), parent, object.GetTransform().GetMatrix()});
+        for (const auto& child : object.GetChildren()) self(self, *child, index);
+    };
+    add(add, skeleton, -1);
+    return bones;
+}
+
+void SoftMesh::AfterRead() {
+    if (!_skeleton) throw std::runtime_error("a soft mesh needs a skeleton");
+    Edit() = BuildSoftMesh(_layers, GetRestingBones(*_skeleton));
 }
 
 }  // namespace engine
