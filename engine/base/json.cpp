@@ -18,6 +18,12 @@ namespace {
 
 }  // namespace
 
+Json::Json(float value) : _value(static_cast<double>(value)) {
+    char digits[32];
+    const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
+    if (double shortest; std::from_chars(digits, end, shortest).ec == std::errc()) _value = shortest;
+}
+
 bool Json::GetBool() const {
     if (const bool* value = std::get_if<bool>(&_value)) return *value;
     FailKind("true or false", *this);

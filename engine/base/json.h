@@ -43,6 +43,7 @@ public:
             _value = static_cast<uint64_t>(value);
     }
     Json(double value) : _value(value) {}
+    Json(float value);  // 0.1f stays 0.1
     Json(std::string value) : _value(std::move(value)) {}
     Json(std::string_view value) : _value(std::string(value)) {}
     Json(const char* value) : _value(std::string(value)) {}

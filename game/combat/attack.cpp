@@ -1,6 +1,10 @@
 #include "game/combat/attack.h"
 
+#include <stdexcept>
+
 #include "engine/base/register.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/tags.h"
 
 namespace game {
 REGISTER(AttackData)
@@ -11,6 +15,17 @@ REGISTER(AttackerAttribute)
 REGISTER(DamageSourceAttribute)
 REGISTER(DamageReceiverAttribute)
 REGISTER(LastAttackAttribute)
+
+const HitParameters& AttackData::HitBodyPart(BodyPart part, float healthLeft) {
+    const auto* table = GetAttribute<DynamicsTag, DamageMultiplierAttribute>();
+    const HitParameters* hit = table ? table->Value().Find(part) : nullptr;
+    if (!hit) throw std::logic_error("the attack has no parameters for this body part");
+    auto& damage = *GetAttribute<DynamicsTag, DamageAttribute>();
+    const int amount = std::min(ToInteger(damage.Value() * hit->DamageMultiplier), ToInteger(healthLeft));
+    damage.SetMaxValue(static_cast<float>(amount));
+    damage.SetValue(static_cast<float>(amount));
+    return *hit;
+}
 
 void HitParameters::Describe(Fields<HitParameters>& fields) {
     fields("ImpactForce", &HitParameters::ImpactForce)("DamageMultiplier", &HitParameters::DamageMultiplier);

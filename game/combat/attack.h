@@ -8,14 +8,22 @@
 #include "game/core/attributable.h"
 #include "game/core/uid.h"
 
-namespace engine {
-class Transform;
-}
-
 namespace game {
 
 class AttackData;
 class StatusEffectsConfig;
+
+enum class AmmoType { SniperBullet, ShotgunRounds, Missile };
+
+enum class BodyPart { Head, Chest, Spine, Root, Arm, Elbow, Hip, Knee };
+
+// What a hit on one body part does.
+struct HitParameters {
+    float ImpactForce = 1;  // its share of the push that knocks out
+    float DamageMultiplier = 1;
+
+    static void Describe(Fields<HitParameters>& fields);
+};
 
 // What can be aimed at: the part of a unit that stands for it in combat.
 class ICombatTarget {
@@ -46,18 +54,10 @@ public:
 // effects; VariablesTag: the mark of the weapon's kind.
 class AttackData : public AttributableContainer {
     REFLECTED(AttackData, AttributableContainer)
-};
-
-enum class AmmoType { SniperBullet, ShotgunRounds, Missile };
-
-enum class BodyPart { Head, Chest, Spine, Root, Arm, Elbow, Hip, Knee };
-
-// What a hit on one body part does.
-struct HitParameters {
-    float ImpactForce = 1;  // its share of the push that knocks out
-    float DamageMultiplier = 1;
-
-    static void Describe(Fields<HitParameters>& fields);
+public:
+    // Makes the damage that of a hit on this part: by the ammunition's table, a whole number, and never more than the
+    // health left. Fails when the table lacks the part.
+    const HitParameters& HitBodyPart(BodyPart part, float healthLeft);
 };
 
 struct StatusEffectParameters {

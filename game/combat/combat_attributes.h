@@ -54,9 +54,11 @@ ATTRIBUTE(InputAxisAttribute, Vector3Attribute)
 // ---- ParametersTag
 
 ATTRIBUTE(RotationOffsetAttribute, Vector3Attribute)  // degrees
+ATTRIBUTE(DurationAttribute, FloatAttribute)          // seconds that a status effect lasts
+ATTRIBUTE(DamagePerSecondAttribute, FloatAttribute)   // of a status effect
 
 // ---- DynamicsTag
 
-ATTRIBUTE(StacksAmountAttribute, FloatAttribute)  // of a status effect
+ATTRIBUTE(StacksAmountAttribute, FloatAttribute)  // how often a status effect counts
 
 }  // namespace game

@@ -25,6 +25,18 @@ void FormulaValue::SetOwner(Ref<IAttributable> owner) {
     _formula = std::move(use);
 }
 
+Json FormulaValue::ToJson() const {
+    return Json::Map{{"_value", _number},
+                     {"_attributableReference", nullptr},
+                     {"_formulaReference", nullptr},
+                     {"_parameters", Json::Map()}};
+}
+
+void FormulaValue::FromJson(const Json& json) {
+    if (!json.IsMap()) return SetRawValue(static_cast<float>(json.GetNumber()));
+    if (const Json* number = json.Find("_value")) _number = static_cast<float>(number->GetNumber());
+}
+
 float FormulaValue::Evaluate(const FormulaContext& context) const {
     const AttributeFormulaObject* asset = _formula->asset.Get();
     if (!asset) return _number;

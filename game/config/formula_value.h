@@ -7,6 +7,7 @@
 // Reading a formula evaluates it anew each time.
 #include <memory>
 
+#include "engine/base/json.h"
 #include "game/config/formula.h"
 
 namespace game {
@@ -43,6 +44,10 @@ public:
     }
     // Fails when a parameter of the formula has no value.
     void SetFormula(AttributeFormulaObject& formula, const Map<std::string, float>& parameters);
+
+    // {"_value", "_attributableReference", "_formulaReference", "_parameters"}, or a number alone.
+    Json ToJson() const;
+    void FromJson(const Json& json);
 
     // The entry that the number belongs to: formula nodes read its level and rarity.
     void SetOwner(Ref<IAttributable> owner);

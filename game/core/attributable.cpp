@@ -8,38 +8,33 @@ namespace game {
 REGISTER(Attributable)
 REGISTER(AttributableContainer)
 
-void AttributeGroup::Describe(Fields<AttributeGroup>& fields) {
-    fields("Key", &AttributeGroup::tag)("Value", &AttributeGroup::attributes);
-}
-
-void Attributable::Describe(Fields<Attributable>& fields) { fields("_attributes", &Attributable::_attributes); }
+void Attributable::Describe(Fields<Attributable>& fields) { DescribeAttributes(fields); }
 
 Attribute* IAttributable::GetAttribute(const Type& tag, const Type& exactClass) const {
-    if (const AttributeGroup* group = FindGroup(tag))
-        for (const auto& attribute : group->attributes)
+    if (const AttributeGroup* group = _attributes.Find(&tag))
+        for (const auto& attribute : *group)
             if (&attribute->GetClass() == &exactClass) return attribute.get();
     return nullptr;
 }
 
 std::shared_ptr<Attribute> IAttributable::AddAttribute(const Type& tag, std::shared_ptr<Attribute> attribute) {
-    AttributeGroup* group = FindGroup(tag);
-    if (!group) group = &_attributes.emplace_back(AttributeGroup{&tag, {}});
+    AttributeGroup& group = _attributes[&tag];
     if (attribute->IsSingle())
-        for (const std::shared_ptr<Attribute>& present : group->attributes)
+        for (const std::shared_ptr<Attribute>& present : group)
             if (&present->GetType() == &attribute->GetType()) {
                 const std::shared_ptr<Attribute> kept = present;
                 kept->SetInstance(*attribute);
                 return kept;
             }
-    group->attributes.push_back(attribute);
+    group.push_back(attribute);
     OnAttributeAdded.Raise(tag, *attribute);
     return attribute;
 }
 
 void IAttributable::RemoveAttribute(const Type& tag, Attribute& attribute) {
-    AttributeGroup* group = FindGroup(tag);
+    AttributeGroup* group = _attributes.Find(&tag);
     if (!group) return;
-    auto& entries = group->attributes;
+    AttributeGroup& entries = *group;
     const auto ofClass = [&](const auto& entry) { return &entry->GetType() == &attribute.GetType(); };
     auto found = std::ranges::find_if(entries, [&](auto& entry) { return ofClass(entry) && entry->Equals(attribute); });
     const bool isEqual = found != entries.end();
@@ -54,28 +49,28 @@ void IAttributable::RemoveAttribute(const Type& tag, Attribute& attribute) {
 bool IAttributable::ReplaceAttribute(Attribute& current, std::shared_ptr<Attribute> replacement) {
     if (&current.GetType() != &replacement->GetType()) return false;
     for (const bool exactClass : {true, false})
-        for (AttributeGroup& group : _attributes)
-            for (std::shared_ptr<Attribute>& entry : group.attributes) {
+        for (auto& [tag, group] : _attributes)
+            for (std::shared_ptr<Attribute>& entry : group) {
                 if (exactClass && &entry->GetType() != &current.GetType()) continue;
                 if (!entry->Equals(current)) continue;
-                const Type& tag = *group.tag;
+                const Type& groupTag = *tag;
                 const std::shared_ptr<Attribute> replaced = std::exchange(entry, replacement);
-                OnAttributeRemoved.Raise(tag, current);
-                OnAttributeAdded.Raise(tag, *replacement);
+                OnAttributeRemoved.Raise(groupTag, current);
+                OnAttributeAdded.Raise(groupTag, *replacement);
                 return true;
             }
     return false;
 }
 
 void IAttributable::CopyAttributes(const IAttributable& from, std::initializer_list<const Type*> exceptTags) {
-    for (const AttributeGroup& group : from._attributes) {
-        if (std::ranges::find(exceptTags, group.tag) != exceptTags.end()) continue;
-        for (const std::shared_ptr<Attribute>& attribute : group.attributes) {
-            Attribute* present = attribute->IsSingle() ? GetAttribute(*group.tag, attribute->GetType()) : nullptr;
+    for (const auto& [tag, group] : from._attributes) {
+        if (std::ranges::find(exceptTags, tag) != exceptTags.end()) continue;
+        for (const std::shared_ptr<Attribute>& attribute : group) {
+            Attribute* present = attribute->IsSingle() ? GetAttribute(*tag, attribute->GetType()) : nullptr;
             if (present)
                 present->SetInstance(*attribute);
             else
-                AddAttribute(*group.tag, attribute->CopyInstance());
+                AddAttribute(*tag, attribute->CopyInstance());
         }
     }
 }

@@ -11,16 +11,15 @@
 #include <initializer_list>
 #include <vector>
 
+#include "engine/base/map.h"
 #include "game/core/attribute.h"
+#include "game/core/attributes_json.h"
 
 namespace game {
 
-struct AttributeGroup {
-    const Type* tag = nullptr;
-    std::vector<std::shared_ptr<Attribute>> attributes;  // in the order in which they were added
-
-    static void Describe(Fields<AttributeGroup>& fields);
-};
+// By tag; the attributes of one tag in the order in which they were added.
+using AttributeGroup = std::vector<std::shared_ptr<Attribute>>;
+using AttributeGroups = Map<const Type*, AttributeGroup>;
 
 class IAttributable {
 public:
@@ -34,8 +33,8 @@ public:
     Event<const Type&, Attribute&> OnAttributeRemoved;  // the attribute that the caller named
 
     // In the order in which their tags came. A group stays when its last attribute goes.
-    const std::vector<AttributeGroup>& Attributes() const { return _attributes; }
-    bool ContainTag(const Type& tag) const { return FindGroup(tag); }
+    const AttributeGroups& Attributes() const { return _attributes; }
+    bool ContainTag(const Type& tag) const { return _attributes.Contains(&tag); }
 
     template <class TTag, class TAttr>
     TAttr* GetAttribute() const {
@@ -100,16 +99,15 @@ public:
     void CopyAttributes(const IAttributable& from, std::initializer_list<const Type*> exceptTags = {});
 
 protected:
-    AttributeGroup* FindGroup(const Type& tag) {
-        return const_cast<AttributeGroup*>(std::as_const(*this).FindGroup(tag));
-    }
-    const AttributeGroup* FindGroup(const Type& tag) const {
-        for (const AttributeGroup& group : _attributes)
-            if (group.tag == &tag) return &group;
-        return nullptr;
+    // What the class that has the store describes as its fields: the same groups, as saves and as content write them.
+    template <class TOwner>
+    static void DescribeAttributes(Fields<TOwner>& fields) {
+        fields("_attributes", &IAttributable::_attributes, Use::Saved, &SavedAttributes);
+        fields("_attributes", &IAttributable::_attributes, Use::Authored, &AuthoredAttributes);
     }
 
-    std::vector<AttributeGroup> _attributes;
+private:
+    AttributeGroups _attributes;
 };
 
 // The store of records made at run time: items, offers, quests, status effects. Saved under "_attributes".
@@ -125,8 +123,8 @@ class AttributableContainer : public Attributable {
 
 template <class TAttr>
 TAttr* IAttributable::GetAttribute(const Type& tag) const {
-    if (const AttributeGroup* group = FindGroup(tag))
-        for (const auto& attribute : group->attributes)
+    if (const AttributeGroup* group = _attributes.Find(&tag))
+        for (const auto& attribute : *group)
             if (attribute->GetClass().IsA(TypeOf<TAttr>())) return static_cast<TAttr*>(attribute.get());
     return nullptr;
 }
@@ -134,8 +132,8 @@ TAttr* IAttributable::GetAttribute(const Type& tag) const {
 template <class TAttr>
 std::vector<std::shared_ptr<TAttr>> IAttributable::GetAttributes(const Type& tag) const {
     std::vector<std::shared_ptr<TAttr>> found;
-    if (const AttributeGroup* group = FindGroup(tag))
-        for (const auto& attribute : group->attributes)
+    if (const AttributeGroup* group = _attributes.Find(&tag))
+        for (const auto& attribute : *group)
             if (auto cast = Cast<TAttr>(attribute)) found.push_back(std::move(cast));
     return found;
 }

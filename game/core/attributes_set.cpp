@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "engine/base/register.h"
+#include "game/core/attributes_json.h"
 
 namespace game {
 REGISTER(AttributesSet)
 REGISTER(AttributesSetAttribute)
 
-void AttributesSet::Describe(Fields<AttributesSet>& fields) { fields("Attributes", &AttributesSet::_attributes); }
+void AttributesSet::Describe(Fields<AttributesSet>& fields) {
+    fields("Attributes", &AttributesSet::_attributes, Use::Saved);
+    fields("Attributes", &AttributesSet::_attributes, Use::Authored, &AuthoredAttributeGroup);
+}
 
 bool AttributesSet::Add(std::shared_ptr<Attribute> attribute) {
     const auto isEqual = [&](const auto& present) {

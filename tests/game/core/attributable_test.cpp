@@ -39,7 +39,7 @@ struct AttributableTest : testing::Test {
     Subscription onRemoved = crate.OnAttributeRemoved.Subscribe(
         [this](const Type& tag, Attribute& attribute) { removed.emplace_back(&tag, &attribute); });
 
-    const std::vector<std::shared_ptr<Attribute>>& Statics() { return crate.Attributes().front().attributes; }
+    const std::vector<std::shared_ptr<Attribute>>& Statics() { return crate.Attributes().begin()->value; }
 };
 
 TEST_F(AttributableTest, FindsTheFirstOfAClassByTypeAndTheExactClassBySample) {

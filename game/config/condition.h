@@ -1,0 +1,149 @@
+#pragma once
+// Something that can come true: authored in quests, tasks, tutorials and unlocks, and copied for each owner.
+//
+//     auto condition = data.GetCondition().CopyInstance();
+//     container.Inject(*condition);                        // its services
+//     _met = condition->OnSatisfied.Subscribe([this](Condition&) { Unlock(); });
+//     condition->Initialize();                             // may tell at once
+//
+// A concrete condition says whether it holds and what can change that:
+//
+//     bool IsSatisfying() const override { return _quests->IsCompleted(_questId); }
+//     void Listen() override { Keep(_quests->OnQuestCompleted.Subscribe([this](int) { Check(); })); }
+#include <memory>
+#include <vector>
+
+#include "engine/base/event.h"
+#include "engine/base/type.h"
+#include "game/names.h"
+
+namespace game {
+
+class Condition : public Object {
+    REFLECTED(Condition, Object)
+    static void Describe(Fields<Condition>& fields);
+
+public:
+    Event<Condition&> OnSatisfied;  // when it comes true: once, or each time when it is repeatable
+    Event<> OnChanged;              // progress or satisfaction changed; before OnSatisfied
+
+    // Starts listening and checks at once. Later calls do nothing.
+    void Initialize();
+    // Stops listening.
+    void Dispose();
+    // Forgets that it was satisfied; Initialize starts it again.
+    virtual void Reset();
+
+    // Whether it holds now; needs the services, not Initialize.
+    virtual bool IsSatisfying() const = 0;
+    // Whether it has held since it began to listen, or in the save it comes from.
+    bool WasSatisfied() const { return _wasSatisfied; }
+    virtual float Progress() const { return IsSatisfying() ? 1 : 0; }
+    virtual float Required() const { return 1; }
+
+    // Meets it now, whatever it asks for.
+    void ForceComplete();
+
+    // A new condition of the same class with the same configuration and state. It still needs its services.
+    std::shared_ptr<Condition> CopyInstance() const;
+
+protected:
+    // Subscribes to all that can change the answer.
+    virtual void Listen() {}
+    void Keep(Subscription subscription) { _sources.Add(std::move(subscription)); }
+    // To be called when something changed. The condition may be gone afterwards.
+    void Check();
+
+private:
+    void Satisfy();
+
+    bool _isRepeatable = false;
+    bool _wasSatisfied = false;
+    bool _isActive = false;  // tells when it comes true
+    bool _isInitialized = false;
+    bool _held = false;  // at the last check, like the progress
+    float _progress = 0;
+    Subscriptions _sources;
+};
+
+// Satisfied when a number reaches its target.
+class ValueCondition : public Condition {
+    REFLECTED(ValueCondition, Condition)
+    static void Describe(Fields<ValueCondition>& fields);
+
+public:
+    Event<int> OnValueChanged;  // the new value
+
+    int SatisfyingValue() const { return _satisfyingValue; }
+    // A condition that follows a service reads it there.
+    virtual int CurrentValue() const { return _currentValue; }
+    // What the value was when SavePrevious was last called: progress is shown from there.
+    int PreviousValue() const { return _previousValue; }
+    void SavePrevious() { _previousValue = _currentValue; }
+
+    bool IsSatisfying() const override { return CurrentValue() >= _satisfyingValue; }
+    float Progress() const override { return static_cast<float>(CurrentValue()); }
+    float Required() const override { return static_cast<float>(_satisfyingValue); }
+    void Reset() override;
+
+protected:
+    // The condition may be gone afterwards.
+    void SetCurrentValue(int value);
+
+private:
+    int _satisfyingValue = 1;
+    int _currentValue = 0;
+    int _previousValue = 0;
+};
+
+// Satisfied as soon as it is initialised.
+class VoidCondition : public Condition {
+    REFLECTED(VoidCondition, Condition)
+public:
+    bool IsSatisfying() const override { return true; }
+};
+
+// ---- conditions of conditions
+
+class ConditionGroup : public Condition {
+    REFLECTED(ConditionGroup, Condition)
+    static void Describe(Fields<ConditionGroup>& fields);
+
+public:
+    ConditionGroup() = default;
+    explicit ConditionGroup(std::vector<std::shared_ptr<Condition>> conditions) : _conditions(std::move(conditions)) {}
+
+    void Construct(Container& container);
+    void Reset() override;
+
+protected:
+    void Listen() override;
+    const std::vector<std::shared_ptr<Condition>>& GetConditions() const { return _conditions; }
+
+private:
+    std::vector<std::shared_ptr<Condition>> _conditions;
+};
+
+class AndCondition : public ConditionGroup {
+    REFLECTED(AndCondition, ConditionGroup)
+public:
+    using ConditionGroup::ConditionGroup;
+    bool IsSatisfying() const override;
+};
+
+class OrCondition : public ConditionGroup {
+    REFLECTED(OrCondition, ConditionGroup)
+public:
+    using ConditionGroup::ConditionGroup;
+    bool IsSatisfying() const override;
+};
+
+// Satisfied while none of its conditions holds.
+class NotCondition : public ConditionGroup {
+    REFLECTED(NotCondition, ConditionGroup)
+public:
+    using ConditionGroup::ConditionGroup;
+    bool IsSatisfying() const override;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/core/bootable_instance.h"
+
+#include "engine/base/register.h"
+
+namespace game {
+REGISTER(BootableInstance)
+}

@@ -1,0 +1,101 @@
+#include "game/core/attributes_json.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/application.h"
+#include "engine/base/register.h"
+#include "engine/base/serializer.h"
+#include "game/core/attributable.h"
+#include "game/core/attributes_set.h"
+#include "game/core/common_attributes.h"
+#include "game/core/tags.h"
+#include "game/core/uid_attribute.h"
+
+namespace game {
+
+struct AttributesJson : testing::Test {
+    Application application{{}};
+    AttributableContainer store;
+
+    void ReadAuthored(std::string_view text) {
+        ObjectReader reader(text, JsonSource::Authored);
+        reader.ReadInto(store);
+    }
+    std::string Complaint(std::string_view text, JsonSource source) {
+        try {
+            ObjectReader(text, source).ReadInto(store);
+            return "";
+        } catch (const FormatError& error) {
+            return error.what();
+        }
+    }
+};
+
+TEST_F(AttributesJson, ContentNamesTagsAndAttributes) {
+    ReadAuthored(R"({ "_attributes": {
+        "StaticsTag": [ { "UIDAttribute": "Oak", "SelectedStatusAttribute": {} },
+                        { "NameAttribute": { "_value": "Oak crate", "_translationKey": "Item.Oak" } } ],
+        "CharacteristicsTag": { "LevelAttribute": 3, "MaxLevelAttribute": { "_valueFormula": 7, "_useMinMax": true } },
+        "DynamicsTag": { "AttributesSetAttribute": { "_sets": [ { "Attributes": { "LevelAttribute": 1 } } ] } } } })");
+    EXPECT_EQ((store.GetAttribute<StaticsTag, UIDAttribute>()->Value().ToText()), UID::FromString("Oak").ToText());
+    EXPECT_TRUE((store.ContainAttribute<StaticsTag, SelectedStatusAttribute>()));
+    EXPECT_EQ((store.GetAttribute<StaticsTag, NameAttribute>()->GetRawValue()), "Oak crate");
+    EXPECT_EQ((store.GetAttribute<CharacteristicsTag, LevelAttribute>()->Value()), 3);
+    auto* limited = store.GetAttribute<CharacteristicsTag, MaxLevelAttribute>();
+    limited->SetValue(9);
+    EXPECT_EQ(limited->Value(), 0);  // between 0 and 0
+    const auto* sets = store.GetAttribute<DynamicsTag, AttributesSetAttribute>();
+    EXPECT_EQ(sets->GetLastValue<LevelAttribute>()->Value(), 1);
+}
+
+TEST_F(AttributesJson, SavesComeBackEqual) {
+    store.AddAttribute<StaticsTag, UIDAttribute>(UID::FromId(7, "Oak"));
+    store.AddAttribute<DynamicsTag, LevelAttribute>(3, 0, 9);
+    store.AddAttribute<DynamicsTag, NameAttribute>("Crate");
+    store.AddAttribute<EffectsTag, SelectedStatusAttribute>();
+    store.RemoveAttribute<EffectsTag, SelectedStatusAttribute>();
+    const std::string text = ToJson(store);
+    const auto copy = FromJson<std::shared_ptr<Attributable>>(text);
+    EXPECT_EQ(ToJson(*copy), text);
+    EXPECT_TRUE(copy->ContainTag(EffectsTag::type));
+    EXPECT_EQ((copy->GetAttribute<DynamicsTag, LevelAttribute>()->MaxValue()), 9);
+    EXPECT_EQ((copy->GetAttribute<StaticsTag, UIDAttribute>()->Value().Name()), "Oak");
+
+    EXPECT_EQ(
+        ToJson(LevelAttribute(2), {TypeTags::None}),
+        R"({"_valueFormula":{"_value":2.0,"_attributableReference":null,"_formulaReference":null,"_parameters":{}},)"
+        R"("_minValueFormula":{"_value":0.0,"_attributableReference":null,"_formulaReference":null,"_parameters":{}},)"
+        R"("_maxValueFormula":{"_value":0.0,"_attributableReference":null,"_formulaReference":null,"_parameters":{}},)"
+        R"("IsOverridable":true,)"
+        R"("ValueFormula":{"_value":2.0,"_attributableReference":null,"_formulaReference":null,"_parameters":{}}})");
+}
+
+TEST_F(AttributesJson, OlderSavesHoldPlainNumbers) {
+    LevelAttribute level(1, 0, 5);
+    ReadJson(R"({"_value": 4, "_maxValue": 8})", level);
+    EXPECT_EQ(level.Value(), 4);
+    EXPECT_EQ(level.MaxValue(), 8);
+}
+
+TEST_F(AttributesJson, SayWhatIsWrong) {
+    const std::tuple<const char*, JsonSource, const char*> cases[] = {
+        {R"({"_attributes": {"StatixTag": {}}})", JsonSource::Authored, "there is no tag of this name"},
+        {R"({"_attributes": {"StaticsTag": {"StaticsTag": {}}}})", JsonSource::Authored,
+         "there is no attribute of this name"},
+        {R"({"_attributes": {"StaticsTag": {"LevelAttribute": {"_vlaue": 3}}}})", JsonSource::Authored,
+         "there is no such member; there are: _valueFormula, _minValueFormula, _maxValueFormula, _useMinMax"},
+        {R"({"_attributes": {"StaticsTag": {"LevelAttribute": "three"}}})", JsonSource::Authored,
+         "expected a number, not \"three\""},
+        {R"({"_attributes": {"StaticsTag": {"SelectedStatusAttribute": 1}}})", JsonSource::Authored, "write {}"},
+        {R"({"_attributes": [{"Key": "UIDAttribute", "Value": []}]})", JsonSource::Data,
+         "attributes stand under a tag"},
+        {R"({"_attributes": [{"Key": "StaticsTag", "Value": [{"$type": "AttributesSet"}]}]})", JsonSource::Data,
+         "expected one of the classes"},
+    };
+    for (const auto& [text, source, complaint] : cases)
+        EXPECT_NE(Complaint(text, source).find(complaint), std::string::npos) << Complaint(text, source);
+    EXPECT_EQ(Complaint(R"({"_attributes": [{"Key": "StaticsTag", "Value": [null]}]})", JsonSource::Data), "");
+    EXPECT_TRUE(store.GetAttributes<StaticsTag>().empty());
+}
+
+}  // namespace game
