@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/settings_store.h"
+#include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics_world.h"
 #include "engine/render/graphics.h"
@@ -40,6 +41,7 @@ Application::Application(ApplicationSettings settings)
       random(std::make_unique<Random>(this->settings.seed)),
       tasks(std::make_unique<Scheduler>(*clock)),
       settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
+      content(std::make_unique<Content>(this->settings.content)),
       tweens(std::make_unique<Tweens>(*clock)),
       animations(std::make_unique<Animations>(*clock)),
       input(std::make_unique<Input>()),
@@ -53,6 +55,7 @@ Application::Application(ApplicationSettings settings)
     container->RegisterExternal(*random);
     container->RegisterExternal(*tasks);
     container->RegisterExternal(*settingsStore);
+    container->RegisterExternal(*content);
     container->RegisterExternal(*tweens);
     container->RegisterExternal(*input);
     container->RegisterExternal(*graphics);

@@ -14,6 +14,7 @@ namespace engine {
 
 class Animations;
 class Clock;
+class Content;
 class Container;
 class Graphics;
 class Input;
@@ -59,6 +60,7 @@ public:
     const std::unique_ptr<Random> random;
     const std::unique_ptr<Scheduler> tasks;
     const std::unique_ptr<SettingsStore> settingsStore;
+    const std::unique_ptr<Content> content;
     const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Animations> animations;
     const std::unique_ptr<Input> input;

@@ -78,6 +78,7 @@ enum class Shape : uint8_t {
     Map,
     Owned,
     Reference,
+    Call,
     Custom
 };
 
@@ -112,11 +113,15 @@ struct ValueType {
 
     // Owned: a shared data object of any class that fits. Reference: a Ref to an engine object or an asset.
     // Class: a class by its name (const Type*).
+    std::string_view target = {};  // the name of the declared class or interface
     bool (*accepts)(const Type&) = nullptr;
     const Type* declared = nullptr;  // the declared class; none for an interface
     Object* (*get)(const void*) = nullptr;
     void (*setOwned)(void*, std::shared_ptr<Object>) = nullptr;  // of a class that fits
     void (*setReference)(void*, Object*) = nullptr;              // of a class that fits, or none
+
+    // Call: a Reference with one of the object's methods (call.h)
+    void (*setMethod)(void*, const Method*) = nullptr;
 
     // Custom: the C++ type has `Json ToJson() const` and `void FromJson(const Json&)`, which fails on what it can't
     // read.
@@ -366,6 +371,7 @@ struct ValueTypeFor<std::shared_ptr<T>> {
     using Pointer = std::shared_ptr<T>;
     static constexpr ValueType value = [] {
         ValueType type = detail::Basic<Pointer>(Shape::Owned);
+        type.target = TypeName<std::remove_const_t<T>>();
         type.accepts = &detail::Accepts<std::remove_const_t<T>>;
         type.declared = detail::Declared<std::remove_const_t<T>>();
         type.get = [](const void* pointer) {
@@ -383,6 +389,7 @@ template <class T>
 struct ValueTypeFor<Ref<T>> {
     static constexpr ValueType value = [] {
         ValueType type = detail::Basic<Ref<T>>(Shape::Reference);
+        type.target = TypeName<std::remove_const_t<T>>();
         type.accepts = &detail::Accepts<std::remove_const_t<T>>;
         type.declared = detail::Declared<std::remove_const_t<T>>();
         type.get = [](const void* ref) { return static_cast<const Ref<T>*>(ref)->GetObject(); };

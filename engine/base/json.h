@@ -24,6 +24,12 @@ public:
     using runtime_error::runtime_error;
 };
 
+// One that is no JSON at all, so that nothing behind the error can be read.
+class SyntaxError : public FormatError {
+public:
+    using FormatError::FormatError;
+};
+
 class Json {
 public:
     enum class Kind : uint8_t { Null, Bool, Integer, BigInteger, Float, Text, List, Map };

@@ -229,6 +229,7 @@ void JsonReader::Return(const Place& place) {
     _next = place.next;
     _depth = place.depth;
     _isFirst = place.isFirst;
+    if (_names.size() > static_cast<size_t>(_depth)) _names[_depth].clear();
 }
 
 // ---- characters
@@ -351,7 +352,7 @@ std::string LineAndColumn(const char* start, const char* place) {
 }  // namespace
 
 void JsonReader::FailSyntax(const std::string& message) const {
-    throw FormatError(LineAndColumn(_start, _next) + ": " + message);
+    throw SyntaxError(LineAndColumn(_start, _next) + ": " + message);
 }
 
 void JsonReader::Fail(const std::string& message) const {

@@ -63,8 +63,7 @@ struct TypeAccess {
         if constexpr (requires { &T::Construct; }) {
             return ConstructsItself<T>(&T::Construct);
         } else {
-            static_assert(
-                !requires(T & t) { t.Construct(); }, "Construct is never overloaded");
+            static_assert(!requires(T& t) { t.Construct(); }, "Construct is never overloaded");
             return false;
         }
     }
@@ -79,6 +78,15 @@ struct TypeAccess {
     template <class T, class C, class... Services>
     static void Inject(T& object, const Injector& injector, void (C::*construct)(Services...)) {
         (object.*construct)(Injected<Services>::From(injector, T::type)...);
+    }
+
+    template <class T>
+    static Object* FromFile(const std::string& path) {
+        return T::FromFile(path).release();
+    }
+    template <class T>
+    static Object* FindByName(std::string_view name) {
+        return T::FindByName(name);
     }
 
     template <class T, class I>
@@ -114,6 +122,10 @@ constexpr Type MakeType() {
     if constexpr (TypeAccess::DescribesItself<T>()) type.describe = &TypeAccess::Describe<T>;
     if constexpr (TypeAccess::HasConstruct<T>()) type.construct = &TypeAccess::Construct<T>;
     if constexpr (TypeAccess::HasAfterRead<T>()) type.afterRead = &TypeAccess::AfterRead<T>;
+    if constexpr (requires(const std::string& path) { std::unique_ptr<T>(T::FromFile(path)); })
+        type.fromFile = &TypeAccess::FromFile<T>;
+    if constexpr (requires(T* found) { found = T::FindByName(std::string_view()); })
+        type.findByName = &TypeAccess::FindByName<T>;
     if constexpr (requires { T::template OverriddenHooks<T>(); }) type.hooks = T::template OverriddenHooks<T>();
     return type;
 }

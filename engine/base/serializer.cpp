@@ -167,6 +167,7 @@ void ObjectWriter::Write(const void* value, const ValueType& type) {
             return object ? WriteObject(*object, type.declared) : json.Null();
         }
         case Shape::Reference:
+        case Shape::Call:
             return json.Null();  // saves hold ids and names, not objects
         case Shape::Custom: {
             Json custom;
@@ -177,16 +178,6 @@ void ObjectWriter::Write(const void* value, const ValueType& type) {
 }
 
 // ---- reading
-
-template <class Action>
-void ObjectReader::Located(const JsonReader::Place& place, const Action& action) {
-    try {
-        action();
-    } catch (const FormatError& error) {
-        json.Return(place);
-        json.Fail(error.what());
-    }
-}
 
 void ObjectReader::ReadFields(void* owner, const std::vector<Field>& fields, std::string_view className) {
     const std::string_view outer = std::exchange(json.className, className);
@@ -199,21 +190,33 @@ void ObjectReader::ReadFields(void* owner, const std::vector<Field>& fields, std
             if (fields[next].name == name && IsRead(fields[next].use, _source)) break;
         }
         if (searched < fields.size()) {
-            const Field& field = fields[next++];
-            if (field.converter)
-                field.converter->Read(*this, field.In(owner), *field.type);
-            else
-                Read(field.In(owner), *field.type);
+            ReadField(owner, fields[next++]);
         } else if (_source == JsonSource::Authored) {
             std::vector<std::string_view> known;
             for (const Field& field : fields)
                 if (IsRead(field.use, _source)) known.push_back(field.name);
-            json.Fail("there is no such member; there are: " + Join(known));
+            Guard([&] { json.Fail("there is no such member; there are: " + Join(known)); });
         } else {
             json.Skip();
         }
     }
     json.className = outer;
+}
+
+void ObjectReader::ReadField(void* owner, const Field& field) {
+    if (field.converter)
+        Guard([&] { field.converter->Read(*this, field.In(owner), *field.type); });
+    else
+        Read(field.In(owner), *field.type);
+}
+
+bool ObjectReader::ReadMember(Object& object, std::string_view name) {
+    const Field* field = object.GetType().FindField(name);
+    if (!field || !IsRead(field->use, _source)) return false;
+    const std::string_view outer = std::exchange(json.className, object.GetType().name);
+    ReadField(&object, *field);
+    json.className = outer;
+    return true;
 }
 
 void ObjectReader::ReadMembers(Object& object) {
@@ -263,6 +266,13 @@ void ObjectReader::ReadOwned(void* pointer, const ValueType& type) {
 }
 
 void ObjectReader::Read(void* value, const ValueType& type) {
+    if (errors)
+        Guard([&] { ReadValue(value, type); });
+    else
+        ReadValue(value, type);
+}
+
+void ObjectReader::ReadValue(void* value, const ValueType& type) {
     switch (type.shape) {
         case Shape::Bool:
             *static_cast<bool*>(value) = json.ReadBool();
@@ -318,11 +328,8 @@ void ObjectReader::Read(void* value, const ValueType& type) {
         case Shape::Owned:
             return ReadOwned(value, type);
         case Shape::Reference:
-            if (_references)
-                _references->ReadReference(json, value, type);
-            else
-                json.Skip();
-            return;
+        case Shape::Call:
+            return ReadReference(value, type);
         case Shape::Custom: {
             const JsonReader::Place place = json.GetPlace();
             const Json custom = json.ReadValue();
@@ -358,6 +365,17 @@ void ObjectReader::ReadInteger(void* value, const ValueType& type) {
         json.Return(end);
     }
     std::memcpy(value, &integer, type.size);
+}
+
+void ObjectReader::ReadReference(void* value, const ValueType& type) {
+    type.setReference(value, nullptr);
+    if (!_references) return json.Skip();
+    if (json.TakeNull()) return;
+    const JsonReader::Place place = json.GetPlace();
+    const std::string name(json.ReadText());
+    const JsonReader::Place end = json.GetPlace();
+    Located(place, [&] { _references->SetReference(name, value, type); });
+    json.Return(end);
 }
 
 double ObjectReader::ReadNumber() {

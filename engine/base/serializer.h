@@ -49,12 +49,12 @@ private:
     const TypeTags _tags;
 };
 
-// Reads what a text or an authored file refers to by name.
+// Finds what authored text refers to by name.
 class ReferenceReader {
 public:
     virtual ~ReferenceReader() = default;
-    // Sets a Ref, which is of Shape::Reference.
-    virtual void ReadReference(JsonReader& json, void* reference, const ValueType& type) = 0;
+    // For a value of Shape::Reference or Shape::Call. Fails when there is no such thing or it doesn't fit.
+    virtual void SetReference(std::string_view name, void* value, const ValueType& type) = 0;
 };
 
 class ObjectReader {
@@ -70,12 +70,26 @@ public:
     const Type* ReadTag();
     // The members from the next one on to the end of the open map.
     void ReadMembers(Object& object);
+    // The next value as the member of this name; false when authored text can't set one.
+    bool ReadMember(Object& object, std::string_view name);
 
     JsonReader json;
 
+    // Where mistakes go: reading goes on behind them. Without it, and for text that is no JSON, they are thrown.
+    std::vector<std::string>* errors = nullptr;
+    // Reads one value by `read`; what that throws becomes a mistake.
+    template <class Action>
+    void Guard(const Action& read);
+    // What `action` throws gets the place in the text.
+    template <class Action>
+    void Located(const JsonReader::Place& place, const Action& action);
+
 private:
+    void ReadValue(void* value, const ValueType& type);
+    void ReadField(void* owner, const Field& field);
     void ReadFields(void* owner, const std::vector<Field>& fields, std::string_view className);
     void ReadInteger(void* value, const ValueType& type);
+    void ReadReference(void* value, const ValueType& type);
     double ReadNumber();
     void ReadList(void* list, const ValueType& type);
     void ReadMap(void* map, const ValueType& type);
@@ -84,13 +98,37 @@ private:
     const Type& ReadClass(const ValueType& type);
     template <class Element>
     void ReadElements(const Element& readElement);
-    // What it throws gets the place in the text.
-    template <class Action>
-    void Located(const JsonReader::Place& place, const Action& action);
 
     const JsonSource _source;
     ReferenceReader* const _references;
 };
+
+template <class Action>
+void ObjectReader::Guard(const Action& read) {
+    const JsonReader::Place place = json.GetPlace();
+    const std::string_view className = json.className;
+    try {
+        read();
+    } catch (const SyntaxError&) {
+        throw;
+    } catch (const FormatError& error) {
+        if (!errors) throw;
+        errors->push_back(error.what());
+        json.className = className;
+        json.Return(place);
+        json.Skip();
+    }
+}
+
+template <class Action>
+void ObjectReader::Located(const JsonReader::Place& place, const Action& action) {
+    try {
+        action();
+    } catch (const FormatError& error) {
+        json.Return(place);
+        json.Fail(error.what());
+    }
+}
 
 // How one member is written and read instead of its type's own way; named where the field is described.
 class JsonConverter {

@@ -33,6 +33,8 @@ public:
     void (*describe)(FieldList&) = nullptr;
     void (*construct)(Object&, const Injector&) = nullptr;
     void (*afterRead)(Object&) = nullptr;
+    Object* (*fromFile)(const std::string& path) = nullptr;  // by a static FromFile; see content.h
+    Object* (*findByName)(std::string_view name) = nullptr;  // by a static FindByName; see content.h
     uint32_t hooks = 0;  // which hooks of a component it or a base overrides (component.h)
 
     constexpr bool IsA(const Type& other) const { return other.depth <= depth && ancestors[other.depth] == &other; }

@@ -12,6 +12,7 @@ bool LeadsToObjects(const ValueType& type, int depth = 0) {
     switch (type.shape) {
         case Shape::Owned:
         case Shape::Reference:
+        case Shape::Call:
             return true;
         case Shape::List:
         case Shape::Map:
@@ -138,6 +139,12 @@ void Cloner::CopyValue(const ValueType& type, const void* from, void* to) {
                 type.setReference(to, original->GetAnchor().copy);
             else
                 type.copy(from, to);
+            break;
+        }
+        case Shape::Call: {
+            type.copy(from, to);
+            Object* original = type.get(from);
+            if (original && original->GetAnchor().copy) type.setReference(to, original->GetAnchor().copy);
             break;
         }
         case Shape::Struct:

@@ -3,15 +3,34 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
 
 namespace engine {
 
+namespace {
+
+// People write turns as Euler angles.
+struct AnglesConverter : JsonConverter {
+    void Write(ObjectWriter& writer, const void* value, const ValueType&) const override {
+        const vec3 degrees = EulerAngles(*static_cast<const quat*>(value));
+        writer.Write(&degrees, *ValueTypeOf<vec3>());
+    }
+    void Read(ObjectReader& reader, void* value, const ValueType&) const override {
+        vec3 degrees(0);
+        reader.Read(&degrees, *ValueTypeOf<vec3>());
+        *static_cast<quat*>(value) = Euler(degrees);
+    }
+};
+constinit const AnglesConverter asAngles;
+
+}  // namespace
+
 REGISTER(Transform)
 void Transform::Describe(Fields<Transform>& fields) {
-    fields("position", &Transform::_localPosition)("scale", &Transform::_localScale)("quaternion",
-                                                                                     &Transform::_localRotation);
+    fields("position", &Transform::_localPosition)("scale", &Transform::_localScale);
+    fields("rotation", &Transform::_localRotation, Use::Everywhere, &asAngles);
 }
 
 Transform* Transform::GetParent() const {

@@ -1,0 +1,146 @@
+#include "engine/content/content.h"
+
+#include "engine/application.h"
+#include "engine/base/files.h"
+#include "engine/content/content_reader.h"
+
+namespace engine {
+
+Content& Content::Current() { return *Application::Current().content; }
+
+// ---- references
+
+void Content::SetReference(std::string_view name, Template* here, void* value, const ValueType& type) {
+    const size_t hash = std::min(name.find('#'), name.size());
+    const std::string fileName(name.substr(0, hash));
+    std::string_view part = name.substr(std::min(hash + 1, name.size()));
+
+    const Method* method = nullptr;
+    std::string_view methodName;
+    if (type.shape == Shape::Call) {
+        const size_t dot = part.rfind('.');
+        if (dot == part.npos) throw FormatError("expected an operation, as in #Screen:LoadingScreen.Close");
+        methodName = part.substr(dot + 1);
+        part = part.substr(0, dot);
+    }
+
+    Object* target;
+    if (!fileName.empty())
+        target = &GetFile(fileName, type);
+    else if (here)
+        target = here;
+    else
+        throw FormatError("this file has no objects to refer to");
+    if (const auto* asset = Cast<Template>(target); asset && (hash < name.size() || !type.accepts(Template::type))) {
+        if (!asset->_root) throw FormatError(fileName + " needs itself");
+        target = &FindPart(*asset->_root, part, type);
+    }
+
+    const Type& found = target->GetType();
+    if (!type.accepts(found))
+        throw FormatError("expected a " + std::string(type.target) + ", not a " + std::string(found.name));
+    if (type.shape == Shape::Call) {
+        method = found.FindMethod(methodName);
+        if (!method) throw FormatError(std::string(found.name) + " has no operation " + std::string(methodName));
+        type.setMethod(value, method);
+    }
+    type.setReference(value, target);
+}
+
+// ---- files
+
+const Map<std::string, std::filesystem::path>& Content::GetFiles() {
+    if (_files.empty())
+        for (const std::filesystem::path& file : ListFiles(_folder)) {
+            std::filesystem::path& known = _files[(file.parent_path() / file.stem()).generic_string()];
+            if (known.empty() || file.extension() == ".json") known = file;
+        }
+    return _files;
+}
+
+Object& Content::GetFile(const std::string& name, const ValueType& type) {
+    if (type.declared && type.declared->findByName)
+        if (Object* found = type.declared->findByName(name)) return *found;
+    if (const auto* loaded = _loaded.Find(name)) return **loaded;
+    const std::filesystem::path* const file = GetFiles().Find(name);
+    if (!file) throw FormatError("there is no content \"" + name + "\"");
+
+    std::vector<std::string> mistakes;
+    Object* object = nullptr;
+    const auto keep = [&](Object* made) {
+        object = made;
+        _loaded[name] = std::shared_ptr<Object>(made, Retirer{});
+        _loading.push_back(name);
+    };
+    try {
+        if (file->extension() == ".json") {
+            const std::string text = ReadFile(_folder / *file);
+            ContentReader reader(*this, text, mistakes);
+            const Type& found = reader.ReadClass();
+            keep(found.create());  // now, because what it refers to may refer back to it
+            if (auto* asset = Cast<Asset>(object)) asset->_path = name;
+            reader.ReadInto(*object);
+        } else if (type.declared && type.declared->fromFile) {
+            keep(type.declared->fromFile((_folder / *file).string()));
+        } else {
+            mistakes.push_back("this is no " + std::string(type.target));
+        }
+    } catch (const std::exception& error) {
+        mistakes.push_back(error.what());
+    }
+    for (const std::string& mistake : mistakes) _mistakes.push_back("content/" + file->string() + ": " + mistake);
+    if (!object) throw FormatError("\"" + name + "\" can't be read");
+    return *object;
+}
+
+std::vector<std::string> Content::CollectMistakes(const std::function<void()>& load) {
+    _isLoading = true;
+    try {
+        load();
+    } catch (const FormatError& error) {
+        _mistakes.push_back(error.what());
+    }
+    _isLoading = false;
+    const std::vector<std::string> names = std::exchange(_loading, {});
+    if (!_mistakes.empty())
+        for (const std::string& name : names) _loaded.Remove(name);
+    return std::exchange(_mistakes, {});
+}
+
+void Content::Load(const std::function<void()>& load) {
+    if (_isLoading) return load();  // something that is being read needs more
+    std::string text;
+    for (const std::string& mistake : CollectMistakes(load)) text += (text.empty() ? "" : "\n") + mistake;
+    if (!text.empty()) throw FormatError(text);
+}
+
+void Content::LoadReference(std::string_view name, void* reference, const ValueType& type) {
+    Load([&] { SetReference(name, nullptr, reference, type); });
+}
+
+std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueType& type) {
+    std::vector<Object*> found;
+    Load([&] {
+        for (const auto& [name, file] : GetFiles()) {
+            if (file.extension() != ".json" || !name.starts_with(std::string(folder) + "/")) continue;
+            Object& object = GetFile(name, type);
+            if (type.accepts(object.GetType())) found.push_back(&object);
+        }
+    });
+    return found;
+}
+
+std::vector<std::string> Content::Check() {
+    return CollectMistakes([&] {
+        for (const auto& [name, file] : GetFiles()) {
+            if (file.extension() != ".json") continue;
+            try {
+                GetFile(name, *ValueTypeOf<Ref<Object>>());
+            } catch (const FormatError&) {
+                // its mistakes are noted
+            }
+        }
+    });
+}
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#pragma once
+// What is authored: the text files below content/. Each is read once, when something first needs it, and shared.
+//
+//     auto& config = Content::Load<ItemsConfig>("configs/items");
+//     SceneObject::Instantiate(Content::Load<SceneObject>("props/plank"));
+//
+// A file names its class first, { "type": "ItemsConfig", ... }, or it is a template (template.h). Members that are a Ref
+// say what they refer to:
+//     "configs/items"                 another file, without its ending
+//     "props/plank"                   of a template: its root, or the first fitting component of the root
+//     "#Splinters:ParticleEffect"     in the same template: an object by its path below the root, and a component of it
+//     "#Splinters", "#:Plank", "#"    the component may be left out where the member's class tells it; # is the root
+//     "props/plank#Splinters"         the same in another template
+// and a Call adds a method: "#Screen:LoadingScreen.Close".
+//
+// A class may read files of another kind by a static FromFile(path) that answers a std::unique_ptr to it, or find what
+// it refers to by a static FindByName(name) of its own.
+//
+// Mistakes are FormatErrors that name file, place and name, all mistakes at once.
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/fields.h"
+#include "engine/base/map.h"
+
+namespace engine {
+
+class Template;
+
+class Content {
+public:
+    explicit Content(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+    // Whatever a Ref<T> may refer to.
+    template <class T>
+    static T& Load(std::string_view name) {
+        Ref<T> found;
+        Current().LoadReference(name, &found, *ValueTypeOf<Ref<T>>());
+        return *found;
+    }
+    // Every file below the folder that is a T, by name.
+    template <class T>
+    static std::vector<T*> LoadAll(std::string_view folder) {
+        std::vector<T*> all;
+        for (Object* object : Current().LoadFolder(folder, *ValueTypeOf<Ref<T>>())) all.push_back(Cast<T>(object));
+        return all;
+    }
+    static bool Contains(std::string_view name) { return Current().GetFiles().Contains(name); }
+
+    // Reads everything and answers all mistakes.
+    std::vector<std::string> Check();
+
+private:
+    friend class ContentReader;
+
+    static Content& Current();
+    void LoadReference(std::string_view name, void* reference, const ValueType& type);
+    std::vector<Object*> LoadFolder(std::string_view folder, const ValueType& type);
+
+    // Throws the mistakes of everything that `load` needs, and forgets what has them.
+    void Load(const std::function<void()>& load);
+    std::vector<std::string> CollectMistakes(const std::function<void()>& load);
+    // `here` is the template whose file names it, if it is one.
+    void SetReference(std::string_view name, Template* here, void* value, const ValueType& type);
+    // What is in a file, read now if it wasn't yet; `type` is what needs it.
+    Object& GetFile(const std::string& name, const ValueType& type);
+    const Map<std::string, std::filesystem::path>& GetFiles();
+
+    const std::filesystem::path _folder;
+    Map<std::string, std::filesystem::path> _files;     // by name, relative to the folder
+    Map<std::string, std::shared_ptr<Object>> _loaded;  // by name
+    // Of the load that is going on:
+    bool _isLoading = false;
+    std::vector<std::string> _loading;  // names
+    std::vector<std::string> _mistakes;
+};
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+#pragma once
+// Reads one file of content. Its mistakes go into a list, and reading goes on behind them.
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/serializer.h"
+#include "engine/content/content.h"
+#include "engine/content/template.h"
+
+namespace engine {
+
+// What "Path/Of/Object:Component" means below `root` to a reference of this type. Without a component it is the object,
+// its transform or the first component that fits.
+Object& FindPart(SceneObject& root, std::string_view part, const ValueType& type);
+
+class ContentReader : private ReferenceReader {
+public:
+    ContentReader(Content& content, std::string_view text, std::vector<std::string>& mistakes)
+        : _content(content), _reader(text, JsonSource::Authored, this) {
+        _reader.errors = &mistakes;
+    }
+
+    // Begins the file, which names its class or is a template.
+    const Type& ReadClass();
+    // The rest of it.
+    void ReadInto(Object& object);
+
+private:
+    // A component whose members are read when all objects are there: they may refer to any of them.
+    struct Waiting {
+        Component* component;
+        JsonReader::Place members;
+    };
+
+    void SetReference(std::string_view name, void* value, const ValueType& type) override {
+        _content.SetReference(name, _template, value, type);
+    }
+
+    void ReadTemplate();
+    SceneObject& MakeObject(SceneObject* parent);
+    void ReadMembers(SceneObject& object);
+    void ReadComponent(SceneObject& object);
+    void ReadSet(SceneObject& object);
+    void Postpone(Component& component);
+
+    Content& _content;
+    ObjectReader _reader;
+    Template* _template = nullptr;
+    SceneObject::Owner<SceneObject> _root;
+    std::vector<Waiting> _waiting;
+};
+
+}  // namespace engine

@@ -1,0 +1,179 @@
+#include "engine/content/content.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/application.h"
+#include "engine/base/call.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/register.h"
+#include "engine/content/template.h"
+#include "engine/scene/scenes.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct IBurns {
+    virtual ~IBurns() = default;
+};
+
+class Wood : public Asset {
+    REFLECTED(Wood, Asset)
+    static void Describe(Fields<Wood>& fields) {
+        fields("weight", &Wood::weight)("like", &Wood::like)("plank", &Wood::plank);
+    }
+
+public:
+    float weight = 1;
+    Ref<Wood> like;
+    Ref<SceneObject> plank;
+};
+
+struct Nail {
+    Ref<SceneObject> in;
+    static void Describe(Fields<Nail>& fields) { fields("in", &Nail::in); }
+};
+
+class Beam : public Component, public IBurns {
+    REFLECTED(Beam, Component, IBurns)
+    static void Describe(Fields<Beam>& fields) {
+        fields("wood", &Beam::wood)("next", &Beam::next)("burns", &Beam::burns)("nails", &Beam::nails);
+        fields("width", &Beam::width)("whenBroken", &Beam::whenBroken);
+        fields.Call<&Beam::Break>("Break");
+    }
+
+public:
+    void Break() { width /= 2; }
+
+    Ref<Wood> wood;
+    Ref<Beam> next;
+    Ref<IBurns> burns;
+    std::vector<Nail> nails;
+    float width = 0.2f;
+    Call whenBroken;
+};
+
+REGISTER(Wood)
+REGISTER(Beam)
+
+class ContentTest : public testing::Test {
+protected:
+    ContentTest() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "content_test.XXXXXX").string();
+        folder = mkdtemp(pattern.data());
+    }
+    ~ContentTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(const std::string& name, const std::string& text) { ReplaceFile(folder / (name + ".json"), text); }
+    void Start() { application.emplace(ApplicationSettings{.data = {}, .content = folder}); }
+    template <class T>
+    std::string ErrorOf(const std::string& name) {
+        try {
+            Content::Load<T>(name);
+        } catch (const FormatError& error) {
+            return error.what();
+        }
+        return "no error";
+    }
+
+    std::filesystem::path folder;
+    std::optional<Application> application;
+};
+
+TEST_F(ContentTest, SharesAssetsThatReferToEachOther) {
+    Write("woods/oak", R"({ "type": "Wood", "weight": 2, "like": "woods/beech", "plank": "props/plank" })");
+    Write("woods/beech", R"({ "type": "Wood", "like": "woods/oak" })");
+    Write("props/plank", R"({ "name": "Plank" })");
+    Start();
+    Wood& oak = Content::Load<Wood>("woods/oak");
+    EXPECT_EQ(oak.weight, 2);
+    EXPECT_EQ(oak.GetPath(), "woods/oak");
+    EXPECT_EQ(oak.GetName(), "oak");
+    EXPECT_EQ(oak.like->like, &oak);
+    EXPECT_EQ(oak.plank, &Content::Load<SceneObject>("props/plank"));
+    EXPECT_THAT(Content::LoadAll<Wood>("woods"), ElementsAre(oak.like.Get(), &oak));
+    EXPECT_THAT(Content::LoadAll<Wood>("props"), ElementsAre());
+}
+
+TEST_F(ContentTest, MakesTreesFromTemplatesOfTemplates) {
+    Write("woods/oak", R"({ "type": "Wood" })");
+    Write("props/board", R"({
+        "name": "Beam", "layer": 6, "position": [0, 1, 2], "rotation": [0, 90, 0],
+        "components": [ { "type": "Beam", "wood": "woods/oak", "next": "#Left/End", "width": 0.5 } ],
+        "children": [ { "name": "Left", "children": [ { "name": "End", "components": [ { "type": "Beam" } ] } ] } ]
+    })");
+    Write("props/wall", R"({
+        "name": "Wall",
+        "components": [ { "type": "Beam", "next": "#Upper:Beam", "burns": "#Lower", "nails": [ { "in": "#" } ],
+                          "whenBroken": "#Upper:Beam.Break" } ],
+        "children": [
+            { "template": "props/board", "name": "Upper" },
+            { "template": "props/board", "name": "Lower", "active": false,
+              "set": { "Left/End:Beam": { "width": 3, "next": "#Upper" }, "Left": { "layer": 2 } },
+              "children": [ { "name": "Right" } ] } ]
+    })");
+    Start();
+    SceneObject& wall = SceneObject::Instantiate(Content::Load<SceneObject>("props/wall"));
+    const Beam& board = *wall.GetComponent<Beam>();
+    SceneObject &upper = *wall.Find("Upper"), &lower = *wall.Find("Lower");
+    Beam& upperBoard = *upper.GetComponent<Beam>();
+
+    EXPECT_EQ(board.next, &upperBoard);
+    EXPECT_EQ(board.burns, static_cast<IBurns*>(lower.GetComponent<Beam>()));
+    EXPECT_EQ(board.nails.at(0).in, &wall);
+    EXPECT_EQ(upperBoard.wood, &Content::Load<Wood>("woods/oak"));
+    EXPECT_EQ(upperBoard.next, upper.Find("Left/End")->GetComponent<Beam>());
+    EXPECT_EQ(upper.GetLayer(), 6);
+    EXPECT_EQ(upper.GetTransform().GetPosition(), glm::vec3(0, 1, 2));
+    EXPECT_NEAR(upper.GetTransform().GetForward().x, 1, 1e-6f);
+
+    EXPECT_FALSE(lower.IsActiveSelf());
+    EXPECT_EQ(lower.Find("Left")->GetLayer(), 2);
+    EXPECT_EQ(lower.Find("Left/End")->GetComponent<Beam>()->width, 3);
+    EXPECT_EQ(lower.Find("Left/End")->GetComponent<Beam>()->next, &upperBoard);
+    EXPECT_NE(lower.Find("Right"), nullptr);
+
+    board.whenBroken();
+    EXPECT_EQ(upperBoard.width, 0.25f);
+}
+
+TEST_F(ContentTest, NamesAllMistakesAtOnce) {
+    Write("woods/oak", R"({
+        "type": "Wood",
+        "weight": "heavy",
+        "wait": 2,
+        "like": "woods/ash"
+    })");
+    Write("props/wall", R"({
+        "name": "Wall", "nme": 1,
+        "components": [ { "type": "Bean" }, { "type": "Wood" }, { "width": 1 },
+                        { "type": "Beam", "next": "#Upper", "burns": "#Lower:Beam", "wood": "props/wall",
+                          "whenBroken": "#:Beam.Brake" } ],
+        "children": [ { "template": "props/none" }, { "template": "props/wall" }, { "name": "Lower" } ]
+    })");
+    Write("broken", "{ \"type\": \"Wood\", ");
+    Start();
+    EXPECT_THAT(application->content->Check(),
+                ElementsAre("content/broken.json: line 1, column 19: expected a name in quotes",
+                            HasSubstr("props/wall.json: line 2, column 31, at nme: a scene object has no such member"),
+                            HasSubstr("components[0].type: there is no such class"),
+                            HasSubstr("components[1].type: this class is no component"),
+                            HasSubstr("components[2].width: expected \"type\" first"),
+                            HasSubstr("children[0].template: there is no content \"props/none\""),
+                            HasSubstr("children[1].template: props/wall needs itself"),
+                            HasSubstr("next of Beam: there is no object Upper below Wall; there are"),
+                            HasSubstr("burns of Beam: Lower has no Beam"), HasSubstr("wood of Beam: Wall has no Wood"),
+                            HasSubstr("whenBroken of Beam: Beam has no operation Brake"),
+                            HasSubstr("woods/oak.json: line 3, column 19, at weight of Wood: expected a number"),
+                            HasSubstr("wait of Wood: there is no such member; there are: weight, like"),
+                            HasSubstr("like of Wood: there is no content \"woods/ash\"")));
+    EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("at weight"));
+    EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("woods/ash"));  // still, the second time
+    EXPECT_THAT(ErrorOf<Wood>("woods/elm"), HasSubstr("there is no content \"woods/elm\""));
+}
+
+}  // namespace
+}  // namespace engine
