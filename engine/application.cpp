@@ -15,6 +15,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/tasks/scheduler.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/ui.h"
 
 namespace engine {
 
@@ -46,6 +47,7 @@ Application::Application(ApplicationSettings settings)
       animations(std::make_unique<Animations>(*clock)),
       input(std::make_unique<Input>()),
       graphics(std::make_unique<Graphics>()),
+      ui(std::make_unique<Ui>(*input, *graphics)),
       container(std::make_unique<Container>()),
       physics(std::make_unique<PhysicsWorld>()),
       scenes(std::make_unique<Scenes>(*container)) {
@@ -99,6 +101,7 @@ void Application::Frame(double seconds) {
     tasks->Run(Step::LateUpdate);
 
     // 8. Layout of the user interface.
+    ui->Update();
 
     // 9. Drawing.
     graphics->DrawFrame();

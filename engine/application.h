@@ -25,6 +25,7 @@ class Scenes;
 class Scheduler;
 class SettingsStore;
 class Tweens;
+class Ui;
 
 struct ApplicationSettings {
     bool headless = true;                                 // no window, no sound device, and a virtual clock
@@ -65,6 +66,7 @@ public:
     const std::unique_ptr<Animations> animations;
     const std::unique_ptr<Input> input;
     const std::unique_ptr<Graphics> graphics;
+    const std::unique_ptr<Ui> ui;
     const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
     const std::unique_ptr<PhysicsWorld> physics;
     const std::unique_ptr<Scenes> scenes;

@@ -54,6 +54,21 @@ public:
     void AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax,
                       ColorBytes color);
 
+    // All of another batch, with vertices as `change` makes them, and with one clip for everything.
+    template <class Change>
+    void Append(const UiBatch& other, const UiClip& clip, const Change& change) {
+        const uint32_t first = uint32_t(_vertices.size());
+        for (const UiVertex& vertex : other._vertices) _vertices.push_back(change(vertex));
+        for (const Draw& draw : other._draws) {
+            if (_draws.empty() || _draws.back().look.texture != draw.look.texture ||
+                _draws.back().look.material != draw.look.material || _draws.back().look.clip != clip)
+                _draws.push_back({{draw.look.texture, draw.look.material, clip}, uint32_t(_indices.size()), 0});
+            _draws.back().indexCount += draw.indexCount;
+            for (uint32_t i = draw.firstIndex; i < draw.firstIndex + draw.indexCount; ++i)
+                _indices.push_back(first + other._indices[i]);
+        }
+    }
+
     const std::vector<UiVertex>& GetVertices() const { return _vertices; }
     const std::vector<uint32_t>& GetIndices() const { return _indices; }
     const std::vector<Draw>& GetDraws() const { return _draws; }

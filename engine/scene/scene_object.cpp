@@ -50,6 +50,7 @@ SceneObject& SceneObject::Attach(Owner<SceneObject> owner, SceneObject* parent, 
     object.SetScene(scene);
     object.GetSiblings()->push_back(std::move(owner));
     object._transform->OnParentChanged();
+    object.TellParent();
     if (scene) {
         ++Scenes::Current()._changes;
         object.InjectAll(scene->GetContainer());
@@ -100,7 +101,11 @@ void SceneObject::SetSiblingIndex(int index) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
-    _transform->OnParentChanged();
+    TellParent();
+}
+
+void SceneObject::TellParent() const {
+    if (_parent && _scene) _parent->_transform->OnChildrenChanged();
 }
 
 SceneObject::Owner<SceneObject> SceneObject::Detach() {
@@ -118,7 +123,9 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const glm::quat rotation = _transform->GetRotation();
     Scene* scene = parent ? parent->_scene : _scene;
     ++Scenes::Current()._changes;
+    SceneObject* before = _parent;
     Owner<SceneObject> owner = Detach();
+    if (before) before->_transform->OnChildrenChanged();
     _parent = parent;
     SetScene(scene);
     GetSiblings()->push_back(std::move(owner));
@@ -131,6 +138,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         _transform->SetPosition(position);
     }
     _transform->OnParentChanged();
+    TellParent();
     RefreshActive();
 }
 
@@ -196,7 +204,9 @@ void SceneObject::InjectAll(Container& container) {
 void SceneObject::SetActive(bool active) {
     if (_activeSelf == active) return;
     _activeSelf = active;
-    if (_scene) RefreshActive();
+    if (!_scene) return;
+    RefreshActive();
+    TellParent();
 }
 
 void SceneObject::RefreshActive() {
@@ -260,7 +270,9 @@ void SceneObject::DestroyNow() {
     ExpireAll();
     Scenes& scenes = Scenes::Current();
     ++scenes._changes;
+    SceneObject* parent = _parent;
     scenes._graves.push_back(Detach());
+    if (parent) parent->_transform->OnChildrenChanged();
 }
 
 void SceneObject::RunDestroyHooks() {

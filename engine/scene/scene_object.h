@@ -139,6 +139,7 @@ private:
     }
 
     static SceneObject& Attach(Owner<SceneObject> object, SceneObject* parent, Scene* scene);
+    void TellParent() const;                               // that its children changed
     std::vector<Owner<SceneObject>>* GetSiblings() const;  // none for a template's root
     Owner<SceneObject> Detach();
     void SetScene(Scene* scene);

@@ -59,6 +59,8 @@ public:
 protected:
     // Called when the object got another parent (its local placement is already the one it shall have).
     virtual void OnParentChanged() {}
+    // A child came, went, got another place among its siblings, or was switched on or off.
+    virtual void OnChildrenChanged() {}
     // The world placement of this and of everything below is out of date: their components' OnMoved is called, once
     // until the placement is read again.
     void MarkMoved();

@@ -161,6 +161,12 @@ void TextLayout::SetText(const Font& font, std::string_view text, FontCut cut, b
     }
 }
 
+std::string TextLayout::GetPlainText() const {
+    std::string text;
+    for (const Character& character : _characters) AppendCharacter(text, character.code);
+    return text;
+}
+
 glm::vec2 TextLayout::Wrap(const Font& font, const TextFormat& format, float size, float width) {
     // A box that was sized after its text must not break it for a rounding error.
     const float limit = format.wraps ? width * 1.0001f + 0.01f : Unlimited;
@@ -237,6 +243,7 @@ float TextLayout::FindSize(const Font& font, const TextFormat& format, glm::vec2
 
 void TextLayout::Arrange(const Font& font, const TextFormat& format, glm::vec2 box) {
     _placed.clear();
+    _box = box;
     _size = format.size;
     if (_characters.empty()) return;
     _size = FindSize(font, format, box);
@@ -270,12 +277,30 @@ void TextLayout::Arrange(const Font& font, const TextFormat& format, glm::vec2 b
             }
             if (hasDots) line.width += font.GetGlyph(Dots).advance * line.size;
         }
-        PlaceLine(font, format, line, {(box.x - line.width) * align, y - line.size * font.GetAscent()}, hasDots);
+        line.pen = {(box.x - line.width) * align, y - line.size * font.GetAscent()};
+        _lines[i].pen = line.pen;
+        PlaceLine(font, format, line, hasDots);
         y -= height + line.size * format.lineSpacing;
     }
 }
 
-void TextLayout::PlaceLine(const Font& font, const TextFormat& format, const Line& line, glm::vec2 pen, bool hasDots) {
+glm::vec2 TextLayout::GetPen(const Font& font, const TextFormat& format, uint32_t index) const {
+    if (_characters.empty()) {
+        const float align = format.align == TextAlign::Left ? 0 : format.align == TextAlign::Center ? 0.5f : 1;
+        const float place = format.place == TextPlace::Top ? 0 : format.place == TextPlace::Middle ? 0.5f : 1;
+        const float free = _box.y - font.GetLineHeight() * format.size;
+        return {_box.x * align, -free * place - font.GetAscent() * format.size};
+    }
+    size_t line = 0;
+    while (line + 1 < _lines.size() && _lines[line + 1].first <= index) ++line;
+    glm::vec2 pen = _lines[line].pen;
+    for (uint32_t i = _lines[line].first; i < index && i < _characters.size(); ++i)
+        pen.x += (_characters[i].advance + format.characterSpacing) * SizeOf(_characters[i], _size);
+    return pen;
+}
+
+void TextLayout::PlaceLine(const Font& font, const TextFormat& format, const Line& line, bool hasDots) {
+    glm::vec2 pen = line.pen;
     const size_t first = _placed.size();
     const float left = pen.x;
     for (uint32_t i = line.first; i < line.end; ++i) {

@@ -54,6 +54,7 @@ public:
 
     // What tags leave over; spaces and line ends count too.
     int GetCharacterCount() const { return int(_characters.size()); }
+    std::string GetPlainText() const;
 
     // The room that the text wants when it may be so wide; of a text of automatic size, at its greatest.
     glm::vec2 Measure(const Font& font, const TextFormat& format, float width = Unlimited);
@@ -61,6 +62,8 @@ public:
 
     const std::vector<Placed>& GetPlaced() const { return _placed; }  // without blanks
     float GetSize() const { return _size; }                           // the automatic one
+    // Where a character stands, or where one behind the last would.
+    glm::vec2 GetPen(const Font& font, const TextFormat& format, uint32_t index) const;
 
     static constexpr float Unlimited = 1e9f;
 
@@ -77,6 +80,7 @@ private:
         uint32_t first, end;  // characters; blanks at its end are not part of it
         float width;
         float size;  // of its greatest character
+        glm::vec2 pen{0};
     };
 
     float SizeOf(const Character& character, float size) const {
@@ -85,12 +89,13 @@ private:
     // The block's size, in _lines the lines.
     glm::vec2 Wrap(const Font& font, const TextFormat& format, float size, float width);
     float FindSize(const Font& font, const TextFormat& format, glm::vec2 box);
-    void PlaceLine(const Font& font, const TextFormat& format, const Line& line, glm::vec2 pen, bool hasDots);
+    void PlaceLine(const Font& font, const TextFormat& format, const Line& line, bool hasDots);
 
     std::vector<Character> _characters;
     std::vector<Line> _lines;
     std::vector<Placed> _placed;
     float _size = 0;
+    glm::vec2 _box{0};
 };
 
 // The next character of a UTF-8 text, which is taken off it; U+FFFD for a broken one.

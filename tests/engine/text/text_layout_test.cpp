@@ -7,8 +7,7 @@
 namespace engine {
 
 const Font& GameFont() {
-    static const Font font(
-        {.regular = "Lato-Heavy.ttf", .bold = "Lato-Black.ttf", .fallbacks = {"DroidSansFallbackFull.ttf"}});
+    static const Font font({.regular = "Lato-Heavy.ttf", .bold = "Lato-Black.ttf", .fallbacks = {"wqy-microhei.ttc"}});
     return font;
 }
 

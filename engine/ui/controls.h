@@ -1,0 +1,131 @@
+#pragma once
+// What a player presses, slides and scrolls. None of them has a look of its own: they move and switch the elements that
+// their template gives them.
+//
+// Values that code sets raise the same event as those that the player sets, unless it says Notify::No.
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointers.h"
+
+namespace engine {
+
+enum class Notify : uint8_t { Yes, No };
+
+class Control : public UiComponent, public ITakesPresses {
+    REFLECTED(Control, UiComponent, ITakesPresses)
+    static void Describe(Fields<Control>& fields);
+
+public:
+    bool IsInteractable() const { return _isInteractable; }
+    void SetInteractable(bool isInteractable);
+    // Together with the groups above it.
+    bool TakesPresses() const override;
+
+private:
+    bool _isInteractable = true;
+};
+
+// Raises its event when a finger presses it and lifts over it.
+class PushButton : public Control, public IClickHandler {
+    REFLECTED(PushButton, Control, IClickHandler)
+
+public:
+    Event<> OnPushed;
+
+    void Push();  // as a finger would: nothing when it takes no presses
+    void OnClick(PointerEvent&) override { Push(); }
+};
+
+// On or off.
+class Toggle : public Control, public IClickHandler {
+    REFLECTED(Toggle, Control, IClickHandler)
+    static void Describe(Fields<Toggle>& fields);
+
+public:
+    Event<bool> OnChanged;
+
+    bool IsOn() const { return _isOn; }
+    void SetOn(bool isOn, Notify notify = Notify::Yes);
+    void OnClick(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override { Show(); }
+
+private:
+    void Show();
+
+    bool _isOn = false;
+    Ref<SceneObject> _onObject, _offObject;  // each seen in its state
+};
+
+// A value between two others, along a line from left to right or from bottom to top. The handle and the bar follow it
+// by their anchors: both lie in a rectangle that is as long as the way.
+class Slider : public Control, public IPressHandler, public IDragHandler {
+    REFLECTED(Slider, Control, IPressHandler, IDragHandler)
+    static void Describe(Fields<Slider>& fields);
+
+public:
+    Event<float> OnChanged;
+
+    float GetValue() const { return _value; }
+    void SetValue(float value, Notify notify = Notify::Yes);  // clamped, and rounded when it takes whole numbers
+    float GetMin() const { return _min; }
+    float GetMax() const { return _max; }
+    void SetRange(float min, float max);
+    void SetParts(RectTransform* handle, RectTransform* bar);
+    void SetWhole(bool isWhole);
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent&) override {}
+    void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
+    void OnDragBegin(PointerEvent&) override {}
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent&) override {}
+
+protected:
+    void OnEnable() override { Show(); }
+
+private:
+    void MoveTo(const PointerEvent& event);
+    void Show();
+
+    Axis _axis = Axis::Horizontal;
+    float _min = 0, _max = 1, _value = 0;
+    bool _isWhole = false;
+    Ref<RectTransform> _handle, _bar;
+};
+
+// Shows how much of something is seen and where, and moves it. Its handle lies in a rectangle as long as the way.
+class ScrollBar : public Control, public IPressHandler, public IDragHandler {
+    REFLECTED(ScrollBar, Control, IPressHandler, IDragHandler)
+    static void Describe(Fields<ScrollBar>& fields);
+
+public:
+    Event<float> OnChanged;
+
+    float GetValue() const { return _value; }  // 0 left or bottom, 1 right or top
+    void SetValue(float value, Notify notify = Notify::Yes);
+    void SetHandle(RectTransform* handle);
+    float GetSize() const { return _size; }  // the part that is seen
+    void SetSize(float size);
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent&) override {}
+    void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
+    void OnDragBegin(PointerEvent&) override {}
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent&) override {}
+
+protected:
+    void OnEnable() override { Show(); }
+
+private:
+    float GetShare(const PointerEvent& event) const;  // of the way, where the finger is
+    void Show();
+
+    Axis _axis = Axis::Vertical;
+    float _value = 1, _size = 0.3f;
+    Ref<RectTransform> _handle;
+    float _grip = 0;  // from the finger to the handle's start
+};
+
+}  // namespace engine

@@ -1,0 +1,96 @@
+#pragma once
+// A text on a canvas. Tags in it change colour, size and cut (engine/text/text_layout.h).
+#include "engine/text/text_layout.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/text_style.h"
+
+namespace engine {
+
+class Label : public Graphic {
+    REFLECTED(Label, Graphic)
+    static void Describe(Fields<Label>& fields);
+
+public:
+    Label();
+
+    const std::string& GetText() const { return _text; }
+    void SetText(std::string text);
+    std::string GetPlainText() const;  // without tags
+
+    void SetReadsTags(bool reads);  // off: what the player typed is shown as it is
+
+    // None: the usual one of the game's theme.
+    void SetStyle(TextStyle* style);
+    const TextStyle& GetStyle() const;
+    const Font& GetFont() const { return *GetStyle().font; }
+
+    // ---- size of the font, in the canvas's units
+
+    float GetFontSize() const { return _fontSize; }
+    void SetFontSize(float size);  // the greatest one when the size is automatic
+    // The greatest size between the two at which the text fits its rectangle.
+    void SetAutomaticSize(float min, float max);
+    void SetAutomaticSize(bool isAutomatic);  // within the limits that it has
+    bool HasAutomaticSize() const { return _hasAutomaticSize; }
+    float GetMinFontSize() const { return _minFontSize; }
+    float GetShownFontSize() const;  // the one that was found
+
+    void SetBold(bool isBold);  // on top of its style
+    void SetItalic(bool isItalic);
+
+    // ---- how it lies in its rectangle
+
+    void SetAlign(TextAlign align, TextPlace place);
+    TextAlign GetAlign() const { return _align; }
+    void SetWraps(bool wraps);
+    bool Wraps() const { return _wraps; }
+    void SetOverflow(Overflow overflow);
+    void SetMargins(glm::vec4 margins);  // left, bottom, right, top
+    void SetRightToLeft(bool isRightToLeft);
+    void SetSpacing(float characters, float lines);  // em, on top of its style
+    float GetCharacterSpacing() const { return _characterSpacing; }
+    float GetLineSpacing() const { return _lineSpacing; }
+
+    // ---- characters: those that tags leave over, with spaces
+
+    int GetCharacterCount() const;
+    int GetShownCharacters() const { return _shownCharacters; }
+    void SetShownCharacters(int count);  // the others keep their place
+    static constexpr int All = 1 << 30;
+    // The middle of the line where this character begins, in the rectangle's space; the end for one behind the last.
+    glm::vec2 GetPlaceOf(int character) const;
+
+    // The room that it wants when it may be so wide, with its margins.
+    glm::vec2 GetPreferredSize(float width = TextLayout::Unlimited) const;
+
+    WantedSize GetWantedSize(Axis axis) const override;
+    void OnRectChanged() override;
+
+protected:
+    void Draw(UiBatch& picture, const Rect& rect) const override;
+
+private:
+    TextFormat GetFormat() const;
+    TextLayout& GetLayout() const;
+    TextLayout& Place() const;  // in its rectangle
+    void Change(bool needsReading);
+
+    std::string _text;
+    bool _readsTags = true;
+    Ref<TextStyle> _style;
+    float _fontSize = 40, _minFontSize = 20;
+    bool _hasAutomaticSize = false;
+    bool _isBold = false, _isItalic = false;
+    TextAlign _align = TextAlign::Center;
+    TextPlace _place = TextPlace::Middle;
+    Overflow _overflow = Overflow::Show;
+    bool _wraps = true, _isRightToLeft = false;
+    glm::vec4 _margins{0};
+    float _characterSpacing = 0, _lineSpacing = 0;
+    int _shownCharacters = All;
+
+    mutable TextLayout _layout;
+    mutable bool _isRead = false;  // _layout holds the present text
+};
+
+}  // namespace engine

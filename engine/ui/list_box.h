@@ -1,0 +1,47 @@
+#pragma once
+// Shows one of several choices, and all of them in a list when it is pressed.
+#include <string>
+#include <vector>
+
+#include "engine/ui/controls.h"
+#include "engine/ui/label.h"
+
+namespace engine {
+
+class ListBox : public Control, public IClickHandler {
+    REFLECTED(ListBox, Control, IClickHandler)
+    static void Describe(Fields<ListBox>& fields);
+
+public:
+    Event<int> OnChanged;  // the index of the new choice
+
+    const std::vector<std::string>& GetChoices() const { return _choices; }
+    void SetChoices(std::vector<std::string> choices);  // the index stays within them
+    int GetIndex() const { return _index; }             // -1 without choices
+    void SetIndex(int index, Notify notify = Notify::Yes);
+
+    bool IsOpen() const { return _isOpen; }
+    void Open();
+    void Close();
+    void OnClick(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override { Show(); }
+    void OnDisable() override { Close(); }
+
+private:
+    void Show();
+
+    std::vector<std::string> _choices;
+    int _index = 0;
+    Ref<Label> _caption;
+    Ref<SceneObject> _list;  // seen while it is open
+    Ref<SceneObject> _row;   // inside the list, with a PushButton and a Label: copied for each choice
+
+    bool _isOpen = false;
+    std::vector<Ref<SceneObject>> _rows;
+    std::vector<Subscription> _onRows;
+    Subscription _onFocus;
+};
+
+}  // namespace engine

@@ -1,0 +1,41 @@
+#pragma once
+// How something that can be pressed answers the finger: it shrinks a little and darkens, and it is pale when it takes no
+// presses. Works beside any component that says whether it takes presses; that one calls Refresh when this changes.
+#include "engine/tween/tween.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointers.h"
+
+namespace engine {
+
+class PressLook : public UiComponent, public IPressHandler, public IHoverHandler {
+    REFLECTED(PressLook, UiComponent, IPressHandler, IHoverHandler)
+    static void Describe(Fields<PressLook>& fields);
+
+public:
+    // Of the object and of all below it.
+    static void Refresh(const SceneObject& object);
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent& event) override;
+    void OnEnter(PointerEvent& event) override;
+    void OnExit(PointerEvent& event) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Show();
+    void ScaleTo(float share, float seconds, Ease ease);
+
+    // Multiply the colours of its graphics, below it too.
+    Color _pressedTint{0.88f, 0.88f, 0.88f, 1}, _disabledTint{0.75f, 0.75f, 0.8f, 0.7f};
+    float _pressedScale = 0.94f;
+
+    bool _isPressed = false, _isOver = false;
+    bool _looksPressed = false;
+    glm::vec3 _restScale{1};
+    Tween _tween;
+};
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+#pragma once
+// A window onto something bigger that the player moves with a finger or the wheel.
+#include "engine/ui/controls.h"
+
+namespace engine {
+
+class ScrollView : public UiComponent, public IDragHandler, public IWheelHandler {
+    REFLECTED(ScrollView, UiComponent, IDragHandler, IWheelHandler)
+    static void Describe(Fields<ScrollView>& fields);
+
+public:
+    enum class Edge : uint8_t {
+        Free,
+        Elastic,  // gives way, and springs back
+        Hard,
+    };
+
+    Event<glm::vec2> OnScrolled;  // the new normalised position
+
+    RectTransform* GetContent() const { return _content.Get(); }
+    void SetContent(RectTransform* content) { _content = content; }
+    RectTransform& GetViewport() const;  // its own rectangle, when none is set
+    void SetViewport(RectTransform* viewport) { _viewport = viewport; }
+
+    bool ScrollsHorizontally() const { return _horizontal; }
+    bool ScrollsVertically() const { return _vertical; }
+    void SetAxes(bool horizontal, bool vertical);
+    void SetEdge(Edge edge) { _edge = edge; }
+    void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
+    void SetScrollBars(ScrollBar* horizontal, ScrollBar* vertical);
+    ScrollBar* GetHorizontalBar() const { return _horizontalBar.Get(); }
+    ScrollBar* GetVerticalBar() const { return _verticalBar.Get(); }
+
+    glm::vec2 GetVelocity() const { return _velocity; }  // units a second
+    void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }
+    void StopMovement() { _velocity = glm::vec2(0); }
+    bool IsDragged() const { return _isDragged; }
+
+    // (0, 0): the lower left corner of the content is seen, (1, 1): the upper right one.
+    glm::vec2 GetNormalizedPosition() const;
+    void SetNormalizedPosition(glm::vec2 position);
+    void SetNormalizedPosition(Axis axis, float position);
+
+    bool WantsDrag(const PointerEvent& event) const override;
+    void OnDragPrepare(PointerEvent&) override { StopMovement(); }
+    void OnDragBegin(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent&) override { _isDragged = false; }
+    void OnWheel(const WheelSample& wheel) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnLateUpdate() override;
+
+private:
+    bool Scrolls(int axis) const { return axis == 0 ? _horizontal : _vertical; }
+    // The content's edges in the space of the viewport.
+    Rect GetContentArea() const;
+    // How far the content would have to go back into its limits if it were moved so.
+    glm::vec2 GetExcess(glm::vec2 move) const;
+    void MoveContent(glm::vec2 anchoredPosition);
+    void ShowBars();
+
+    Ref<RectTransform> _content, _viewport;
+    bool _horizontal = false, _vertical = true;
+    Edge _edge = Edge::Elastic;
+    bool _hasInertia = true;
+    float _elasticity = 0.1f;  // seconds to spring back
+    float _slowing = 0.135f;   // the part of its speed that is left after a second
+    float _wheelStep = 120;    // units a notch
+    Ref<ScrollBar> _horizontalBar, _verticalBar;
+
+    bool _isDragged = false;
+    glm::vec2 _velocity{0};
+    glm::vec2 _dragStart{0};      // of the finger, in the viewport
+    glm::vec2 _contentStart{0};   // anchored position then
+    glm::vec2 _lastPosition{0};   // anchored position in the last frame
+    glm::vec2 _shownPosition{0};  // what the scroll bars and OnScrolled were told last
+    glm::vec2 _shownSizes{0};
+    Subscription _onHorizontalBar, _onVerticalBar;
+};
+
+}  // namespace engine
