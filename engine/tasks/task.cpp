@@ -55,6 +55,8 @@ void Coroutine::CheckResult() {
 
 bool Coroutine::Await(Coroutine& awaited) {
     if (awaited._waiter) throw std::logic_error("a task is awaited by one coroutine at a time");
+    for (const Coroutine* c = this; c; c = c->_waiter)
+        if (c == &awaited) throw std::logic_error("a task awaits itself");
     if (HasLostObject()) return false;
     awaited._waiter = this;
     _hasWaited = true;

@@ -199,7 +199,9 @@ private:
 // its own coroutine is checked.
 template <class P>
 constexpr bool IsKept() {
-    if constexpr (requires { sizeof(std::remove_cvref_t<P>); })
+    if constexpr (std::same_as<std::remove_cvref_t<P>, Type>)
+        return true;  // for ever
+    else if constexpr (requires { sizeof(std::remove_cvref_t<P>); })
         return std::derived_from<std::remove_cvref_t<P>, Object>;
     else
         return false;

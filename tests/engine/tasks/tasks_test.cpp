@@ -193,6 +193,17 @@ TEST_F(TasksTest, OneIsAwaitedByOneCoroutineAtATime) {
     EXPECT_TRUE(AwaitLoop(*service).IsDone());
 }
 
+Task<> AwaitLoopLater(Service& service) {
+    co_await NextFrame();
+    co_await AwaitLoop(service);
+}
+
+TEST_F(TasksTest, OneThatAwaitsItselfFails) {
+    service->loop = AwaitLoopLater(*service);
+    Run();
+    EXPECT_TRUE(service->loop.HasFailed());
+}
+
 TEST_F(TasksTest, WhenAllWaitsForEachAndThenFails) {
     std::vector<Task<int>> payments;
     payments.push_back(service->Pay(1));
