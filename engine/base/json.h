@@ -90,6 +90,7 @@ private:
 
 enum class JsonSource : uint8_t {
     Data,      // of two members with one name the last counts
+    Checked,   // the same in a file that people edit: a member that no class has is an error
     Authored,  // comments are allowed, two members with one name aren't
 };
 

@@ -60,6 +60,10 @@ std::string KeyText(const void* key, const ValueType& type) {
     return type.isSigned ? std::to_string(GetSigned(key, type.size)) : std::to_string(GetUnsigned(key, type.size));
 }
 
+bool HasField(const std::vector<Field>& fields, std::string_view name) {
+    return std::any_of(fields.begin(), fields.end(), [&](const Field& field) { return field.name == name; });
+}
+
 std::string Join(const std::vector<std::string_view>& names) {
     constexpr size_t Most = 30;
     std::string text;
@@ -191,7 +195,7 @@ void ObjectReader::ReadFields(void* owner, const std::vector<Field>& fields, std
         }
         if (searched < fields.size()) {
             ReadField(owner, fields[next++]);
-        } else if (_source == JsonSource::Authored) {
+        } else if (_source == JsonSource::Authored || (_source == JsonSource::Checked && !HasField(fields, name))) {
             std::vector<std::string_view> known;
             for (const Field& field : fields)
                 if (IsRead(field.use, _source)) known.push_back(field.name);
@@ -243,10 +247,10 @@ const Type* ObjectReader::ReadTag() {
     json.Fail("there is no such class");
 }
 
-const Type& ObjectReader::ReadClass(const ValueType& type) {
+const Type& ObjectReader::ReadClass(const ValueType& type, const Type* present) {
     const JsonReader::Place place = json.GetPlace();
     const Type* found = ReadTag();
-    if (!found) found = type.declared;
+    if (!found) found = type.declared && type.declared->create ? type.declared : present;
     if (found && found->create && type.accepts(*found)) return *found;
     std::vector<std::string_view> fitting;
     for (const Type* possible : Type::FindAll(Object::type))
@@ -258,8 +262,9 @@ const Type& ObjectReader::ReadClass(const ValueType& type) {
 void ObjectReader::ReadOwned(void* pointer, const ValueType& type) {
     if (json.TakeNull()) return type.setOwned(pointer, nullptr);
     json.BeginMap();
-    const Type& found = ReadClass(type);
-    if (Object* present = type.get(pointer); present && &present->GetType() == &found) return ReadMembers(*present);
+    Object* const present = type.get(pointer);
+    const Type& found = ReadClass(type, present ? &present->GetType() : nullptr);
+    if (present && &present->GetType() == &found) return ReadMembers(*present);
     std::shared_ptr<Object> object(found.create(), Retirer{});
     ReadMembers(*object);
     type.setOwned(pointer, std::move(object));
@@ -464,7 +469,10 @@ void ObjectReader::ReadKey(void* key, const ValueType& type, std::string_view te
         *static_cast<const Type**>(key) = found;
     } else {
         Located(json.GetPlace(), [&] {
-            const auto integer = ParseInteger(text);
+            const auto named = std::find(type.names.begin(), type.names.end(), text);
+            const auto integer = text.empty() || named == type.names.end()
+                                     ? ParseInteger(text)
+                                     : std::optional<int64_t>(named - type.names.begin());
             if (!integer) throw FormatError("expected an integer, not \"" + std::string(text) + "\"");
             CheckRange(*integer, type);
             std::memcpy(key, &*integer, type.size);

@@ -95,7 +95,8 @@ private:
     void ReadMap(void* map, const ValueType& type);
     void ReadKey(void* key, const ValueType& type, std::string_view text);
     void ReadOwned(void* pointer, const ValueType& type);
-    const Type& ReadClass(const ValueType& type);
+    // The class that the open map names, or else the declared one, or that of the object that is there.
+    const Type& ReadClass(const ValueType& type, const Type* present);
     template <class Element>
     void ReadElements(const Element& readElement);
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/base/json.h"
+#include "engine/base/numbers.h"
 #include "engine/base/random.h"
 
 namespace game {
@@ -40,6 +41,12 @@ void UID::FromJson(const Json& json) {
     if (!std::in_range<int32_t>(id)) throw FormatError("an id has 32 bits: " + std::to_string(id));
     _id = static_cast<int32_t>(id);
     _name = json["_name"].IsNull() ? "" : json["_name"].GetText();
+}
+
+UID UID::FromKey(std::string_view key) {
+    const auto id = ParseInteger(key);
+    if (id && std::in_range<int32_t>(*id)) return FromId(static_cast<int32_t>(*id), "");
+    throw FormatError("Invalid UIDRef key: '" + std::string(key) + "'.");
 }
 
 }  // namespace game

@@ -42,6 +42,7 @@ public:
     // (constants.h).
     Json ToJson() const;
     void FromJson(const Json& json);
+    static UID FromKey(std::string_view key);
 
 private:
     UID(int32_t id, std::string_view name) : _id(id), _name(name) {}
@@ -67,6 +68,9 @@ public:
 
     Json ToJson() const { return _uid.ToJson(); }
     void FromJson(const Json& json) { _uid.FromJson(json); }
+    // The decimal id names the members of a map of references.
+    std::string ToKey() const { return std::to_string(Id()); }
+    void FromKey(std::string_view key) { _uid = UID::FromKey(key); }
 
 private:
     UID _uid;  // the name as content or a save had it

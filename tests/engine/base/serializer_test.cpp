@@ -201,6 +201,24 @@ TEST(Serializer, IsStrictWithAuthoredText) {
     EXPECT_THAT(ErrorOf([&] { read(R"({"note": "x"})"); }), HasSubstr("at note of Shelf: there is no such member"));
 }
 
+// A saved form that people edit: what the class has is skipped where it isn't read, what it lacks is an error.
+TEST(Serializer, FindsMistakesInCheckedText) {
+    const auto read = [](std::string_view text) {
+        Paint paint;
+        ObjectReader(text, JsonSource::Checked).ReadInto(paint);
+        return paint.layers;
+    };
+    EXPECT_EQ(read(R"({"_layers": 3, "Layers": 7})"), 3);
+    EXPECT_THAT(ErrorOf([&] { read(R"({"_leyers": 3})"); }), HasSubstr("there is no such member; there are: _layers"));
+}
+
+TEST(Serializer, EnumsAreKeysByNumberAndByName) {
+    EXPECT_EQ((FromJson<Map<Wood, int>>(R"({"Pine": 3, "2": 4})")),
+              (Map<Wood, int>{{Wood::Pine, 3}, {Wood::Birch, 4}}));
+    EXPECT_THAT(ErrorOf([] { FromJson<Map<Wood, int>>(R"({"Elm": 3})"); }),
+                HasSubstr("expected an integer, not \"Elm\""));
+}
+
 // Whatever a broken or forged save holds, reading it ends with an object or an error.
 TEST(Serializer, SurvivesBrokenText) {
     std::mt19937 random(7);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/serializer.h"
 #include "game/core/constants.h"
 
 namespace game {
@@ -27,6 +28,22 @@ TEST(UID, IsWrittenWithItsNameAndReadFromANameAlone) {
     EXPECT_EQ(read("SoftCurrencyId").Id(), Constants::SoftCurrencyId);
     EXPECT_THROW(read(Json::Map{{"_id", "seven"}}), FormatError);
     EXPECT_THROW(read(Json::Map{{"_id", 5'000'000'000}}), FormatError);
+}
+
+TEST(UIDRef, KeysAMapByItsDecimalId) {
+    using Counts = Map<UIDRef<void>, int>;
+    const Counts counts = {{213690853, 2}, {-635773302, 1}};
+    const std::string text = ToJson(counts, {TypeTags::None});
+    EXPECT_EQ(text, R"({"213690853":2,"-635773302":1})");
+    EXPECT_EQ(FromJson<Counts>(text), counts);
+    EXPECT_EQ(FromJson<Counts>(R"({" -7 ": 1, "+5": 1, "5": 2})"), (Counts{{-7, 1}, {5, 2}}));
+    EXPECT_EQ(FromJson<Counts>(R"([{"Key": "Oak", "Value": 3}])"), (Counts{{UID::FromString("Oak"), 3}}));
+    try {
+        FromJson<Counts>(R"({"12": 1, "abc": 2})");
+        ADD_FAILURE();
+    } catch (const FormatError& error) {
+        EXPECT_NE(std::string(error.what()).find("Invalid UIDRef key: 'abc'."), std::string::npos);
+    }
 }
 
 }  // namespace game
