@@ -2,36 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/space/shapes.h"
+#include "engine/animation/animator.h"
+#include "engine/animation/figure_animation.h"
+#include "engine/application.h"
+#include "tests/engine/animation/test_figure.h"
 
 namespace engine {
 namespace {
 
 using enum FigureBone;
 
-// A figure of 1.8 m.
-PerBone<vec3> Joints() {
-    PerBone<vec3> joints;
-    joints[Hips] = {0, 0.93f, 0};
-    joints[Spine] = {0, 0.12f, 0};
-    joints[Chest] = {0, 0.15f, 0};
-    joints[Neck] = {0, 0.22f, 0};
-    joints[Head] = {0, 0.08f, 0.01f};
-    for (const float side : {-1.f, 1.f}) {
-        const int arm = int(side < 0 ? LeftUpperArm : RightUpperArm),
-                  leg = int(side < 0 ? LeftUpperLeg : RightUpperLeg);
-        joints[FigureBone(arm)] = {side * 0.185f, 0.16f, 0};
-        joints[FigureBone(arm + 1)] = {0, -0.27f, 0};
-        joints[FigureBone(arm + 2)] = {0, -0.24f, 0};
-        joints[FigureBone(leg)] = {side * 0.1f, -0.03f, 0};
-        joints[FigureBone(leg + 1)] = {0, -0.4f, 0};
-        joints[FigureBone(leg + 2)] = {0, -0.4f, 0};
-    }
-    return joints;
-}
 PerBone<vec3> PlacesIn(const Posture& posture) {
     PerBone<vec3> places;
-    const PerBone<mat4> matrices = PlaceBones(Joints(), PoseFigure(Joints(), posture));
+    const PerBone<mat4> matrices = PlaceBones(TestJoints(), PoseFigure(TestJoints(), posture));
     for (int i = 0; i < FigureBones; ++i) places[i] = vec3(matrices[i][3]);
     return places;
 }
@@ -50,7 +33,7 @@ TEST(FigurePose, HidesLowAndAimsAhead) {
 }
 
 TEST(FigurePose, StaysWholeOnTheGroundAndSmoothInEveryPosture) {
-    const PerBone<vec3> joints = Joints();
+    const PerBone<vec3> joints = TestJoints();
     const auto check = [&](const Posture& posture) {
         const PerBone<vec3> places = PlacesIn(posture);
         for (int bone = 1; bone < FigureBones; ++bone)
@@ -70,6 +53,25 @@ TEST(FigurePose, StaysWholeOnTheGroundAndSmoothInEveryPosture) {
             for (const float aim : {0.f, 0.5f, 1.f})
                 for (const float stride : {0.f, 0.5f, 1.f})
                     for (float phase = 0; phase < 1; phase += 0.1f) check({crouch, lean, aim, stride, phase});
+}
+
+TEST(FigureAnimation, FollowsItsParameters) {
+    Application application{{}};
+    SceneObject& figure = SceneObject::Create("Figure");
+    const SceneObject& hips = MakeTestSkeleton(figure);
+    const auto standing = std::make_unique<FigureAnimation>();
+    standing->SetSkeleton(figure);
+    standing->crouch = {.by = "Y", .scale = -1};
+    AnimatorController controller;
+    Fill(controller, *standing);
+    Animator& animator = figure.AddComponent<Animator>();
+    animator.SetController(&controller);
+    application.Frame();
+    EXPECT_NEAR(hips.GetTransform().GetPosition().y, 0.93f, 0.02f);
+    animator.SetFloat("Y", -1);
+    application.Frame();
+    EXPECT_LT(hips.GetTransform().GetPosition().y, 0.6f);
+    EXPECT_LT(figure.FindBelow("Head")->GetTransform().GetPosition().y, 1);
 }
 
 }  // namespace

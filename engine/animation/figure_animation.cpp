@@ -1,0 +1,61 @@
+#include "engine/animation/figure_animation.h"
+
+#include <numbers>
+#include <stdexcept>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+
+namespace engine {
+
+REGISTER(FigureAnimation)
+void FigureAnimation::Describe(Fields<FigureAnimation>& fields) {
+    fields("skeleton", &FigureAnimation::_skeleton)("crouch", &FigureAnimation::crouch)("lean", &FigureAnimation::lean);
+    fields("aim", &FigureAnimation::aim)("stride", &FigureAnimation::stride)("pace", &FigureAnimation::pace);
+}
+void FigureAnimation::Driver::Describe(Fields<Driver>& fields) {
+    fields("by", &Driver::by)("scale", &Driver::scale)("value", &Driver::value);
+}
+
+FigureAnimation::FigureAnimation() {
+    loops = true;
+    length = 3600;
+    _targets.push_back("Hips.position");
+    for (int i = 0; i < FigureBones; ++i) _targets.push_back(std::string(GetName(FigureBone(i))) + ".rotation");
+}
+
+void FigureAnimation::AfterRead() {
+    if (!_skeleton) throw std::runtime_error("a figure's animation needs a skeleton");
+    SetSkeleton(*_skeleton);
+}
+void FigureAnimation::SetSkeleton(const SceneObject& skeleton) { _joints = GetFigureJoints(skeleton); }
+
+void FigureAnimation::Sample(float time, const AnimatorParameters& parameters, std::span<vec4> values) const {
+    const auto read = [&](const Driver& driver, float least) {
+        const float steered = driver.by.empty() ? 0 : driver.scale * parameters.Get(driver.by);
+        return std::clamp(driver.value + steered, least, 1.f);
+    };
+    Posture posture{read(crouch, 0), read(lean, -1), read(aim, 0), read(stride, 0), time * pace};
+    const float breath = 0.5f - 0.5f * std::cos(time * 2 * std::numbers::pi_v<float> / 3);
+    posture.crouch = std::min(posture.crouch + 0.07f * breath * (1 - posture.stride), 1.f);
+
+    const FigurePose pose = PoseFigure(_joints, posture);
+    values[0] = vec4(pose.hips, 0);
+    for (int i = 0; i < FigureBones; ++i) {
+        const quat& rotation = pose.rotations[i];
+        values[i + 1] = {rotation.x, rotation.y, rotation.z, rotation.w};
+    }
+}
+
+PerBone<vec3> GetFigureJoints(const SceneObject& skeleton) {
+    PerBone<vec3> joints;
+    for (int i = 0; i < FigureBones; ++i) {
+        const std::string_view name = GetName(FigureBone(i));
+        const SceneObject* bone = skeleton.GetName() == name ? &skeleton : skeleton.FindBelow(name);
+        if (!bone) throw std::runtime_error("the skeleton has no \"" + std::string(name) + "\"");
+        joints[i] = bone->GetTransform().GetLocalPosition();
+    }
+    return joints;
+}
+
+}  // namespace engine
