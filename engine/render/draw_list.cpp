@@ -12,7 +12,20 @@ void DrawList::Begin(Kind kind, const Eye& eye) {
     _kind = kind;
     _eye = eye;
     _opaque.clear();
+    _volumes.clear();
     _transparent.clear();
+}
+
+Gpu::Draw DrawList::MakeDraw(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix) const {
+    Gpu::Draw draw{&mesh, int(submesh), &matrix, owner.GetSharedMaterial(slot)};
+    if (!owner._values.IsEmpty()) draw.rendererValues = &owner._values;
+    if (slot < owner._slotValues.size()) draw.slotValues = owner._slotValues[slot].get();
+    return draw;
+}
+
+void DrawList::AddVolume(const Renderer& owner, Mesh& box, const mat4& matrix) {
+    if (_kind == Kind::Picture && owner.GetSharedMaterial())
+        _volumes.push_back({uint64_t(owner.GetSharedMaterial()->order), MakeDraw(owner, 0, box, 0, matrix)});
 }
 
 void DrawList::Add(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix,
@@ -21,10 +34,7 @@ void DrawList::Add(const Renderer& owner, size_t slot, Mesh& mesh, size_t submes
     if (!material) return;
     const bool isOpaque = material->blend == Blend::Opaque;
     if (_kind == Kind::Shadow && !isOpaque) return;
-
-    Gpu::Draw draw{&mesh, int(submesh), &matrix, material};
-    if (!owner._values.IsEmpty()) draw.rendererValues = &owner._values;
-    if (slot < owner._slotValues.size()) draw.slotValues = owner._slotValues[slot].get();
+    Gpu::Draw draw = MakeDraw(owner, slot, mesh, submesh, matrix);
     draw.bones = bones;
 
     if (isOpaque) {

@@ -31,17 +31,23 @@ public:
     void Add(const Renderer& owner, Mesh& mesh, const mat4& matrix, const vec3& center,
              const Gpu::Bones* bones = nullptr);
 
+    // A box whose shader works on what was drawn inside of it. It is drawn wherever the camera is, after all that is opaque.
+    void AddVolume(const Renderer& owner, Mesh& box, const mat4& matrix);
+
     struct Item {
         uint64_t key;
         Gpu::Draw draw;
     };
     const std::vector<Item>& GetOpaque() const { return _opaque; }
+    const std::vector<Item>& GetVolumes() const { return _volumes; }
     const std::vector<Item>& GetTransparent() const { return _transparent; }
 
 private:
     Kind _kind = Kind::Picture;
     Eye _eye;
-    std::vector<Item> _opaque, _transparent;
+    Gpu::Draw MakeDraw(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix) const;
+
+    std::vector<Item> _opaque, _volumes, _transparent;
     uint32_t _lastPlace = 0;
 };
 

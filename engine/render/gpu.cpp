@@ -624,6 +624,8 @@ void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     const bool isOpaque = material.blend == Blend::Opaque;
     if (pass == Pass::Shadow)
         SetState({Blend::Opaque, material.faces, true, true, -2});
+    else if (pass == Pass::Volume)  // by its back, so that the camera may be inside
+        SetState({isOpaque ? Blend::Alpha : material.blend, Faces::Back, false, false, 0});
     else
         SetState({material.blend, material.faces, isOpaque && material.writesDepth, material.testsDepth,
                   material.depthOffset});

@@ -72,7 +72,7 @@ public:
 
     void SetView(const void* block, size_t size);  // the shaders' View
     // Switches on top of those of the materials.
-    enum class Pass { Picture, Shadow };
+    enum class Pass { Picture, Shadow, Volume };
 
     struct Draw {
         Mesh* mesh;

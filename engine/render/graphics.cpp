@@ -10,6 +10,7 @@
 #include "engine/render/draw_list.h"
 #include "engine/render/frustum.h"
 #include "engine/render/gpu.h"
+#include "engine/render/mesh_shape.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/shadow_fit.h"
 #include "engine/scene/scene_object.h"
@@ -57,7 +58,7 @@ struct Graphics::Drawing {
     std::vector<Bounds> casterBounds;
 };
 
-Graphics::Graphics() = default;
+Graphics::Graphics() : _cube(MeshShape().Build()) {}
 Graphics::~Graphics() = default;
 
 Graphics& Graphics::Current() { return *Application::Current().graphics; }
@@ -182,7 +183,10 @@ void Graphics::DrawCamera(Camera& camera) {
     const bool drawsSky = camera.background == Camera::Background::Sky;
     d.gpu.Clear(clearsColor ? &camera.backgroundColor : nullptr, camera.background != Camera::Background::Nothing);
     for (const DrawList::Item& item : d.list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
-    if (camera.needsDepth && d.cameraTarget) d.gpu.KeepDepth(*d.cameraTarget);
+    if (d.cameraTarget && (camera.needsDepth || !d.list.GetVolumes().empty())) {
+        d.gpu.KeepDepth(*d.cameraTarget);
+        for (const DrawList::Item& item : d.list.GetVolumes()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Volume);
+    }
     OnBeforeSky.Raise(camera);
     if (drawsSky) d.gpu.DrawScreen(environment.sky ? *environment.sky : d.sky);
     for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);

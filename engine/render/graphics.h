@@ -67,6 +67,9 @@ public:
     // Waits for the GPU; then the texture's pixels can be read.
     void ReadBack(RenderTexture& source);
 
+    // 1 m each way, around its origin.
+    Mesh& GetCube() { return _cube; }
+
     // ---- what there is
 
     const std::vector<Camera*>& GetCameras() const { return _cameras; }  // enabled ones
@@ -88,6 +91,7 @@ private:
     std::vector<Camera*> _cameras;  // in the order in which they were enabled
     std::vector<Renderer*> _renderers;
     std::vector<DirectionalLight*> _lights;
+    Mesh _cube;
     std::unique_ptr<Drawing> _gpu;
 };
 

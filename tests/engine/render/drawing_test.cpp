@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/device/window.h"
 #include "engine/render/camera.h"
+#include "engine/render/decal.h"
 #include "engine/render/graphics.h"
 #include "engine/render/mesh_shape.h"
 #include "engine/render/skinned_mesh_renderer.h"
@@ -154,10 +155,24 @@ TEST_F(Drawing, DrawsIntoTexturesThatCanBeReadAndShown) {
     EXPECT_EQ(At(12, 8), Black);
 }
 
+TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
+    AddBox({0, 0, 4}, Color::White);
+    Material paint("decal");
+    paint.SetColor("_Color", Color{1, 0, 0, 1});
+    Decal& decal = SceneObject::Create("decal").AddComponent<Decal>();
+    decal.SetSharedMaterial(&paint);
+    decal.GetTransform().SetPosition({0.25f, 0, 3.5f});  // reaches over the box's right half and beyond
+    decal.GetTransform().SetLocalScale({0.5f, 2, 0.5f});
+    application.Frame();
+    EXPECT_EQ(At(36, 32), Red);
+    EXPECT_EQ(At(28, 32), ColorBytes());
+    EXPECT_EQ(At(36, 50), Black);
+}
+
 // Every shader compiles with each of its switches.
 TEST_F(Drawing, HasShadersThatWork) {
-    for (const char* shader : {"lit", "unlit", "decal"}) {
-        for (const char* name : {"", "CUTOUT", "FLAT", "NO_FOG"}) {
+    for (const char* shader : {"lit", "unlit", "particle"}) {
+        for (const char* name : {"", "CUTOUT", "FLAT", "NO_FOG", "ROUND", "SMOKE"}) {
             Material material(shader);
             if (*name) material.Switch(name, true);
             MeshRenderer& box = AddBox({0, 0, 3}, Color::White);
