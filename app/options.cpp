@@ -21,6 +21,15 @@ double ReadNumber(const std::string& text) {
     return *number;
 }
 
+glm::ivec2 ReadSize(const std::string& text) {
+    const size_t x = text.find('x');
+    const double width = ReadNumber(text.substr(0, x)),
+                 height = ReadNumber(text.substr(std::min(x, text.size() - 1) + 1));
+    if (std::min(width, height) < 1 || std::max(width, height) > 8192)
+        throw std::invalid_argument("\"" + text + "\" is no size such as 1080x1920");
+    return {width, height};
+}
+
 const std::vector<Option> all = {
     {"--headless", "", "no window and no sound; time runs as fast as the machine allows",
      [](Options& options, const std::string&) { options.headless = true; }},
@@ -35,6 +44,10 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.data = text; }},
     {"--seed", "N", "repeat the chance of other runs with this number",
      [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
+    {"--show", "CONTENT", "begin with a template below content/, such as samples/range",
+     [](Options& options, const std::string& text) { options.show = text; }},
+    {"--size", "WxH", "pixels of the window or of pictures, 540x960 if nothing is said",
+     [](Options& options, const std::string& text) { options.size = ReadSize(text); }},
     {"--picture", "FILE.png", "write what the screen shows at the end",
      [](Options& options, const std::string& text) { options.picture = text; }},
     {"--fingers", "FILE", "play a script of a player's fingers (engine/input/finger_script.h)",

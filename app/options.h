@@ -2,6 +2,7 @@
 // What the command line asks for.
 #include <cstdint>
 #include <filesystem>
+#include <glm/vec2.hpp>
 #include <optional>
 #include <string>
 
@@ -13,6 +14,8 @@ struct Options {
     std::optional<double> seconds;  // of game time
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;
+    glm::ivec2 size{540, 960};  // of the window or of a picture, pixels
+    std::string show;           // a template of content that is there from the start
     std::filesystem::path data;
     std::filesystem::path picture;
     std::filesystem::path fingers;

@@ -10,7 +10,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"
+#include "engine/content/content.h"
 #include "engine/input/input.h"
+#include "engine/render/graphics.h"
+#include "engine/render/texture.h"
+#include "engine/scene/scene_object.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -55,7 +59,7 @@ Run::Run(const Options& options) : _options(options) {
         if (settings.data.empty()) settings.data = GetDataFolder(Name);
         settings.seed = std::random_device()();
         try {
-            _window = std::make_unique<Window>(Window::Settings{.title = "Parapet"});
+            _window = std::make_unique<Window>(Window::Settings{.title = "Parapet", .size = options.size});
         } catch (const std::exception& error) {
             throw std::runtime_error(
                 Format("Parapet can't open a window ({0}); --headless runs it without.", error.what()));
@@ -64,10 +68,16 @@ Run::Run(const Options& options) : _options(options) {
     if (options.seed) settings.seed = *options.seed;
 
     _application = std::make_unique<Application>(std::move(settings));
-    if (_window) _application->device = Device::FindOut();
+    _application->screen = {.size = options.size, .safeMax = options.size};
+    if (_window) {
+        _application->device = Device::FindOut();
+        _application->screen = _window->GetScreen();
+        _application->graphics->Open();
+    }
     if (!options.fingers.empty())
         _fingers.reset(new FingerScript(options.fingers, ReadFile(options.fingers), noElements,
                                         [this](const fs::path& file) { TakePicture(file); }));
+    if (!options.show.empty()) SceneObject::Instantiate(Content::Load<SceneObject>(options.show));
     std::signal(SIGINT, Interrupt);
     std::signal(SIGTERM, Interrupt);
 }
@@ -120,4 +130,14 @@ void Run::WaitForNextFrame() {
     std::this_thread::sleep_until(_frameEnd);
 }
 
-void Run::TakePicture(const fs::path& file) { throw std::runtime_error("no picture yet: " + file.string()); }
+// A run without a window draws nothing but this: by software, into memory.
+void Run::TakePicture(const fs::path& file) {
+    Graphics& graphics = *_application->graphics;
+    if (!_window) {
+        if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
+        graphics.Open();
+    }
+    graphics.DrawFrame();
+    graphics.TakePicture()->WritePng(file);
+    if (!_window) graphics.Close();
+}

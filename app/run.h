@@ -31,6 +31,7 @@ private:
     const Options _options;
     TemporaryFolder _folder;
     std::unique_ptr<engine::Window> _window;
+    std::unique_ptr<engine::Window> _easel;  // of a run without a window that was asked for a picture
     std::unique_ptr<engine::Application> _application;
     std::unique_ptr<engine::FingerScript, engine::Retirer> _fingers;
     bool _hasFocus = true;
