@@ -1,15 +1,34 @@
 #include <cstdlib>
 #include <exception>
 #include <iostream>
+#include <stdexcept>
+#include <string>
+#include <vector>
 
 #include "app/options.h"
 #include "app/run.h"
+#include "engine/base/type.h"
+#include "engine/content/content.h"
+
+namespace {
+
+void CheckContent() {
+    const engine::Application application{{.data = {}, .content = CONTENT_FOLDER}};
+    const std::vector<std::string> mistakes = application.content->Check();
+    for (const std::string& mistake : mistakes) std::cerr << mistake << '\n';
+    if (!mistakes.empty()) throw std::runtime_error("mistakes in content: " + std::to_string(mistakes.size()));
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     try {
+        engine::Type::CheckNames();
         const Options options = Options::Read(count, arguments);
         if (options.help)
             std::cout << Options::GetHelp();
+        else if (options.checkContent)
+            CheckContent();
         else
             Run(options).Play();
         return EXIT_SUCCESS;

@@ -10,12 +10,13 @@
 
 struct Options {
     bool help = false;
+    bool checkContent = false;
     bool headless = false;
     std::optional<double> seconds;  // of game time
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;
-    glm::ivec2 size{540, 960};  // of the window or of a picture, pixels
-    std::string show;           // a template of content that is there from the start
+    glm::ivec2 size{540, 960};          // of the window or of a picture, pixels
+    std::string show = "scenes/first";  // the template of content that is there from the start
     std::filesystem::path data;
     std::filesystem::path picture;
     std::filesystem::path fingers;

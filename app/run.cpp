@@ -14,7 +14,8 @@
 #include "engine/input/input.h"
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/ui.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -36,12 +37,6 @@ fs::path MakeTemporaryFolder() {
     if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made at " + path);
     return path;
 }
-
-// Until there is a user interface.
-class NoElements : public IShownElements {
-    std::optional<ShownElement> FindShown(std::string_view) override { return std::nullopt; }
-    std::vector<ShownElement> ListShown() override { return {}; }
-} noElements;
 
 }  // namespace
 
@@ -75,14 +70,16 @@ Run::Run(const Options& options) : _options(options) {
         _application->graphics->Open();
     }
     if (!options.fingers.empty())
-        _fingers.reset(new FingerScript(options.fingers, ReadFile(options.fingers), noElements,
+        _fingers.reset(new FingerScript(options.fingers, ReadFile(options.fingers), *_application->ui,
                                         [this](const fs::path& file) { TakePicture(file); }));
-    if (!options.show.empty()) SceneObject::Instantiate(Content::Load<SceneObject>(options.show));
     std::signal(SIGINT, Interrupt);
     std::signal(SIGTERM, Interrupt);
 }
 
 void Run::Play() {
+    Scenes& scenes = *_application->scenes;
+    SceneObject::Instantiate(Content::Load<SceneObject>(_options.show), scenes.Create(_options.show));
+
     const Task<> script = _fingers ? _fingers->Play() : Task<>();
     while (!_application->IsQuitting()) {
         if (_window) FollowWindow();
@@ -137,6 +134,7 @@ void Run::TakePicture(const fs::path& file) {
         if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
         graphics.Open();
     }
+    _application->ui->Update();
     graphics.DrawFrame();
     graphics.TakePicture()->WritePng(file);
     if (!_window) graphics.Close();
