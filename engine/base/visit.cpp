@@ -1,15 +1,27 @@
 #include "engine/base/visit.h"
 
+#include <algorithm>
+
 namespace engine {
 
-static void VisitValue(void* value, const ValueType& type, const ValueType& wanted,
-                       const std::function<void(void*)>& visit) {
+using Visit = std::function<void(void*)>;
+
+static void VisitValue(void* value, const ValueType& type, const ValueType& wanted, const Visit& visit);
+
+static void VisitFields(void* owner, const std::vector<Field>& fields, const ValueType& wanted, const Visit& visit) {
+    for (auto field = fields.begin(); field != fields.end(); ++field)
+        if (std::find_if(fields.begin(), field, [&](const Field& other) { return other.offset == field->offset; }) ==
+            field)  // else it is another name of the same member
+            VisitValue(field->In(owner), *field->type, wanted, visit);
+}
+
+static void VisitValue(void* value, const ValueType& type, const ValueType& wanted, const Visit& visit) {
     if (&type == &wanted) return visit(value);
     switch (type.shape) {
         case Shape::Struct:
-            for (const Field& field : type.fields().fields) VisitValue(field.In(value), *field.type, wanted, visit);
-            break;
+            return VisitFields(value, type.fields().fields, wanted, visit);
         case Shape::List:
+        case Shape::Optional:
             for (size_t i = 0; i < type.count(value); ++i)
                 VisitValue(static_cast<char*>(type.data(value)) + i * type.element->size, *type.element, wanted, visit);
             break;
@@ -25,8 +37,8 @@ static void VisitValue(void* value, const ValueType& type, const ValueType& want
     }
 }
 
-void VisitValues(Object& object, const ValueType& type, const std::function<void(void*)>& visit) {
-    for (const Field& field : object.GetType().GetFields()) VisitValue(field.In(&object), *field.type, type, visit);
+void VisitValues(Object& object, const ValueType& type, const Visit& visit) {
+    VisitFields(&object, object.GetType().GetFields(), type, visit);
 }
 
 }  // namespace engine

@@ -54,6 +54,11 @@ public:
 
 private:
     void Add(const Field& field) {
+        const auto end = [](const auto& of) { return of.offset + static_cast<std::ptrdiff_t>(of.type->size); };
+        for (const Step& step : steps) {
+            const std::ptrdiff_t stepEnd = step.type ? end(step) : step.offset + static_cast<std::ptrdiff_t>(step.size);
+            if (step.offset <= field.offset && end(field) <= stepEnd) return;  // another name of the same member
+        }
         if (!field.type->plain) {
             steps.push_back({field.offset, 0, field.type, LeadsToObjects(*field.type)});
         } else if (!steps.empty() && !steps.back().type &&

@@ -2,9 +2,9 @@
 // An attribute store: attributes in groups, one group for each tag class. Items, config entries, spawned objects, hits
 // and views are attribute stores, and nearly all code reads them like this:
 //
-//     const auto* amount = item.GetAttribute<DynamicsTag, AmountAttribute>();      // none when it has no such
-//     attribute unit.AddAttribute<EffectsTag, DeathAttribute>(); _died = unit.OnAttributeAdded.Subscribe([this](const
-//     Type& tag, Attribute& attribute) { ... });
+//     const auto* amount = item.GetAttribute<DynamicsTag, AmountAttribute>();  // none when it has none
+//     unit.AddAttribute<EffectsTag, DeathAttribute>();
+//     _died = unit.OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) { ... });
 //
 // By type arguments an attribute is found as the first of its group that is a TAttr, derived classes included. By a
 // `Type` or a sample only the exact class counts. The pointers are for the call; keep a Ref or a std::shared_ptr.
@@ -103,7 +103,8 @@ protected:
     template <class TOwner>
     static void DescribeAttributes(Fields<TOwner>& fields) {
         fields("_attributes", &IAttributable::_attributes, Use::Saved, &SavedAttributes);
-        fields("_attributes", &IAttributable::_attributes, Use::Authored, &AuthoredAttributes);
+        for (const AuthoredTag& tag : GetAuthoredTags())
+            fields(tag.name, &IAttributable::_attributes, Use::Authored, tag.converter);
     }
 
 private:

@@ -1,5 +1,7 @@
 #include "game/core/attributes_json.h"
 
+#include <algorithm>
+
 #include "engine/base/serializer.h"
 #include "game/core/attributable.h"
 #include "game/core/tags.h"
@@ -22,23 +24,21 @@ struct SavedConverter : JsonConverter {
 };
 
 // The class that a member of the open map is named after.
-const Type& FindClass(JsonReader& json, std::string_view name, const Type& base, const std::string& kind) {
+const Type& FindClass(JsonReader& json, std::string_view name) {
     const Type* type = Type::Find(name);
-    if (type && type->IsA(base) && type->create) return *type;
-    json.Fail("there is no " + kind + " of this name");
+    if (type && type->IsA(Attribute::type) && type->create) return *type;
+    json.Fail("there is no attribute of this name");
 }
 
-std::shared_ptr<Attribute> ReadAttribute(ObjectReader& reader, const Type& type) {
-    std::shared_ptr<Attribute> attribute(static_cast<Attribute*>(type.create()), Retirer{});
+void ReadAttribute(ObjectReader& reader, Attribute& attribute) {
+    const Type& type = attribute.GetType();
     if (reader.json.Peek() == Json::Kind::Map) {
         reader.json.BeginMap();
-        reader.ReadMembers(*attribute);
-        return attribute;
+        return reader.ReadMembers(attribute);
     }
     const auto& fields = type.GetFields();
     if (fields.empty()) reader.json.Fail("this attribute has no value: write {}");
-    reader.Read(fields.front().In(attribute.get()), *fields.front().type);
-    return attribute;
+    reader.Read(fields.front().In(&attribute), *fields.front().type);
 }
 
 void ReadGroup(ObjectReader& reader, AttributeGroup& group) {
@@ -48,24 +48,29 @@ void ReadGroup(ObjectReader& reader, AttributeGroup& group) {
         return;
     }
     json.BeginMap();
-    for (std::string_view name; json.NextMember(name);)
-        group.push_back(ReadAttribute(reader, FindClass(json, name, Attribute::type, "attribute")));
+    for (std::string_view name; json.NextMember(name);) {
+        reader.Guard([&] {
+            const Type& type = FindClass(json, name);
+            auto attribute = std::ranges::find_if(
+                group, [&](const auto& present) { return &present->GetType() == &type && present->IsSingle(); });
+            if (attribute == group.end())
+                attribute = group.emplace(group.end(), static_cast<Attribute*>(type.create()), Retirer{});
+            ReadAttribute(reader, **attribute);
+        });
+    }
 }
 
-struct AuthoredConverter : JsonConverter {
-    void Write(ObjectWriter& writer, const void* value, const ValueType& type) const override {
-        writer.Write(value, type);
-    }
+struct AuthoredTagConverter : JsonConverter {
+    const Type* tag;
+    explicit AuthoredTagConverter(const Type& tag) : tag(&tag) {}
+    void Write(ObjectWriter&, const void*, const ValueType&) const override {}  // only saves are written
     void Read(ObjectReader& reader, void* value, const ValueType&) const override {
-        auto& groups = *static_cast<AttributeGroups*>(value);
-        groups.clear();
-        reader.json.BeginMap();
-        for (std::string_view name; reader.json.NextMember(name);)
-            ReadGroup(reader, groups[&FindClass(reader.json, name, Tag::type, "tag")]);
+        ReadGroup(reader, (*static_cast<AttributeGroups*>(value))[tag]);
     }
 };
 
-struct AuthoredGroupConverter : AuthoredConverter {
+struct AuthoredGroupConverter : JsonConverter {
+    void Write(ObjectWriter&, const void*, const ValueType&) const override {}
     void Read(ObjectReader& reader, void* value, const ValueType&) const override {
         auto& group = *static_cast<AttributeGroup*>(value);
         group.clear();
@@ -74,13 +79,26 @@ struct AuthoredGroupConverter : AuthoredConverter {
 };
 
 constinit const SavedConverter savedConverter;
-constinit const AuthoredConverter authoredConverter;
 constinit const AuthoredGroupConverter authoredGroupConverter;
 
 }  // namespace
 
 constinit const JsonConverter& SavedAttributes = savedConverter;
-constinit const JsonConverter& AuthoredAttributes = authoredConverter;
 constinit const JsonConverter& AuthoredAttributeGroup = authoredGroupConverter;
+
+std::span<const AuthoredTag> GetAuthoredTags() {
+    static const std::vector<AuthoredTagConverter> converters = [] {
+        std::vector<AuthoredTagConverter> all;
+        for (const Type* tag : Type::FindAll(Tag::type))
+            if (tag != &Tag::type) all.emplace_back(*tag);
+        return all;
+    }();
+    static const std::vector<AuthoredTag> tags = [] {
+        std::vector<AuthoredTag> all;
+        for (const AuthoredTagConverter& converter : converters) all.push_back({converter.tag->name, &converter});
+        return all;
+    }();
+    return tags;
+}
 
 }  // namespace game

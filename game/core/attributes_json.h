@@ -3,20 +3,28 @@
 //
 //     "_attributes": [ { "Key": "StaticsTag", "Value": [ { "$type": "UIDAttribute", "dataId": ... } ] } ]
 //
-// In content, by the names of tags and attributes. What isn't a map is the attribute's first member:
+// In content, each tag is a member that names its attributes. What isn't a map is the attribute's first member:
 //
-//     "_attributes": {
-//         "StaticsTag": { "UIDAttribute": "SniperRifle", "EpicRarityAttribute": {} },
-//         "CharacteristicsTag": { "DamageAttribute": 25, "HealthAttribute": { "_valueFormula": 10, "_useMinMax": true } }
-//     }
+//     "StaticsTag": { "NameAttribute": "Sniper rifle", "EpicRarityAttribute": {} },
+//     "CharacteristicsTag": { "DamageAttribute": 25, "HealthAttribute": { "_valueFormula": 10, "_useMinMax": true } }
 //
-// Where a group has several attributes of one class, it is a list of such maps.
+// Where a group has several attributes of one class, it is a list of such maps. An attribute that the store has already,
+// from the template that it began as, keeps the members that aren't named.
+#include <span>
+
 #include "engine/base/fields.h"
 
 namespace game {
 
 extern const engine::JsonConverter& SavedAttributes;
-extern const engine::JsonConverter& AuthoredAttributes;
+
+// How content writes the groups, one member for each tag.
+struct AuthoredTag {
+    std::string_view name;
+    const engine::JsonConverter* converter;
+};
+std::span<const AuthoredTag> GetAuthoredTags();
+
 // The attributes of one group alone.
 extern const engine::JsonConverter& AuthoredAttributeGroup;
 

@@ -8,19 +8,15 @@
 
 namespace game {
 
-namespace {
+const UID UID::Empty = UID::FromId(0, "Empty");
 
-int32_t IdOfName(std::string_view name) {
+UID UID::FromName(std::string_view name) {
 #define FIXED_ID(fixedName, id) \
-    if (name == #fixedName) return static_cast<int32_t>(id);
+    if (name == #fixedName) return FromId(static_cast<int32_t>(id), name);
 #include "game/core/fixed_ids.inc"
 #undef FIXED_ID
-    return UID::Hash(name);
+    return FromString(name);
 }
-
-}  // namespace
-
-const UID UID::Empty = UID::FromId(0, "Empty");
 
 UID UID::NewRandom(std::string_view name) {
     int32_t id = 0;
@@ -34,7 +30,7 @@ Json UID::ToJson() const { return Json::Map{{"_id", _id}, {"_name", _name.empty(
 
 void UID::FromJson(const Json& json) {
     if (json.IsText()) {
-        *this = FromId(IdOfName(json.GetText()), json.GetText());
+        *this = FromName(json.GetText());
         return;
     }
     const int64_t id = json["_id"].GetInteger();

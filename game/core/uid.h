@@ -20,6 +20,8 @@ public:
     static UID FromId(int32_t id, std::string_view name = UnnamedName) { return UID(id, name); }
     // Always the same id for the same name.
     static UID FromString(std::string_view name) { return UID(Hash(name), name); }
+    // What content means by a name: a fixed id of constants.h, or else the same as FromString.
+    static UID FromName(std::string_view name);
     static UID NewRandom(std::string_view name = UnnamedName);
 
     int32_t Id() const { return _id; }
@@ -38,8 +40,7 @@ public:
         return static_cast<int32_t>(hash);
     }
 
-    // {"_id": ..., "_name": ...}. Content writes the name alone; an id that code knows has the name that it has there
-    // (constants.h).
+    // {"_id": ..., "_name": ...}. Content writes the name alone.
     Json ToJson() const;
     void FromJson(const Json& json);
     static UID FromKey(std::string_view key);

@@ -32,11 +32,11 @@ struct AttributesJson : testing::Test {
 };
 
 TEST_F(AttributesJson, ContentNamesTagsAndAttributes) {
-    ReadAuthored(R"({ "_attributes": {
+    ReadAuthored(R"({
         "StaticsTag": [ { "UIDAttribute": "Oak", "SelectedStatusAttribute": {} },
                         { "NameAttribute": { "_value": "Oak crate", "_translationKey": "Item.Oak" } } ],
         "CharacteristicsTag": { "LevelAttribute": 3, "MaxLevelAttribute": { "_valueFormula": 7, "_useMinMax": true } },
-        "DynamicsTag": { "AttributesSetAttribute": { "_sets": [ { "Attributes": { "LevelAttribute": 1 } } ] } } } })");
+        "DynamicsTag": { "AttributesSetAttribute": { "_sets": [ { "Attributes": { "LevelAttribute": 1 } } ] } } })");
     EXPECT_EQ((store.GetAttribute<StaticsTag, UIDAttribute>()->Value().ToText()), UID::FromString("Oak").ToText());
     EXPECT_TRUE((store.ContainAttribute<StaticsTag, SelectedStatusAttribute>()));
     EXPECT_EQ((store.GetAttribute<StaticsTag, NameAttribute>()->GetRawValue()), "Oak crate");
@@ -79,14 +79,12 @@ TEST_F(AttributesJson, OlderSavesHoldPlainNumbers) {
 
 TEST_F(AttributesJson, SayWhatIsWrong) {
     const std::tuple<const char*, JsonSource, const char*> cases[] = {
-        {R"({"_attributes": {"StatixTag": {}}})", JsonSource::Authored, "there is no tag of this name"},
-        {R"({"_attributes": {"StaticsTag": {"StaticsTag": {}}}})", JsonSource::Authored,
-         "there is no attribute of this name"},
-        {R"({"_attributes": {"StaticsTag": {"LevelAttribute": {"_vlaue": 3}}}})", JsonSource::Authored,
+        {R"({"StatixTag": {}})", JsonSource::Authored, "there is no such member; there are: CharacteristicsTag"},
+        {R"({"StaticsTag": {"StaticsTag": {}}})", JsonSource::Authored, "there is no attribute of this name"},
+        {R"({"StaticsTag": {"LevelAttribute": {"_vlaue": 3}}})", JsonSource::Authored,
          "there is no such member; there are: _valueFormula, _minValueFormula, _maxValueFormula, _useMinMax"},
-        {R"({"_attributes": {"StaticsTag": {"LevelAttribute": "three"}}})", JsonSource::Authored,
-         "expected a number, not \"three\""},
-        {R"({"_attributes": {"StaticsTag": {"SelectedStatusAttribute": 1}}})", JsonSource::Authored, "write {}"},
+        {R"({"StaticsTag": {"LevelAttribute": "three"}})", JsonSource::Authored, "expected a number, not \"three\""},
+        {R"({"StaticsTag": {"SelectedStatusAttribute": 1}})", JsonSource::Authored, "write {}"},
         {R"({"_attributes": [{"Key": "UIDAttribute", "Value": []}]})", JsonSource::Data,
          "attributes stand under a tag"},
         {R"({"_attributes": [{"Key": "StaticsTag", "Value": [{"$type": "AttributesSet"}]}]})", JsonSource::Data,

@@ -1,0 +1,62 @@
+#pragma once
+// A config that lists entries, each an attribute store with an id:
+//
+//     class ItemsConfig : public BaseConfigWithIds<ItemData> {
+//         REFLECTED(ItemsConfig, BaseConfigWithIds<ItemData>)
+//     };
+//
+//     const ItemData* item = config.GetData(Constants::GoldKey);      // or none
+//     for (const auto& item : config.Datas()) ...
+//
+// Content names each entry. The name is its id, by which all other content refers to it:
+//
+//     { "type": "ItemsConfig",
+//       "entries": {
+//           "SniperRifle": { "StaticsTag": { "EpicRarityAttribute": {} }, "CharacteristicsTag": { "DamageAttribute": 25 } },
+//           "GoldKey": { "StaticsTag": { "NameAttribute": "Gold key" } } } }
+#include "engine/base/register.h"
+#include "game/core/attributable_asset.h"
+
+namespace game {
+
+// A config that knows which ids there are.
+class IUIDContainer {
+public:
+    virtual ~IUIDContainer() = default;
+    virtual std::vector<UID> GetIds() const = 0;
+};
+
+extern const JsonConverter& AuthoredEntries;
+
+template <class T>
+class BaseConfigWithIds : public Asset, public IUIDContainer {
+    REFLECTED_TEMPLATE(BaseConfigWithIds, Asset, IUIDContainer)
+    static void Describe(Fields<BaseConfigWithIds>& fields) {
+        fields("entries", &BaseConfigWithIds::_datas, Use::Authored, &AuthoredEntries);
+    }
+
+public:
+    // In the order of the file.
+    const std::vector<std::shared_ptr<T>>& Datas() const { return _datas; }
+    // None when there is none with this id.
+    T* GetData(int32_t id) const {
+        T* const* data = _byId.Find(id);
+        return data ? *data : nullptr;
+    }
+    std::vector<UID> GetIds() const override {
+        std::vector<UID> ids;
+        for (const auto& data : _datas) ids.push_back(data->Id());
+        return ids;
+    }
+
+private:
+    void AfterRead() {
+        _byId.clear();
+        for (const auto& data : _datas) _byId.Add(data->Id(), data.get());
+    }
+
+    std::vector<std::shared_ptr<T>> _datas;
+    Map<int32_t, T*> _byId;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/core/base_config_with_ids.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/application.h"
+#include "engine/base/register.h"
+#include "engine/base/serializer.h"
+#include "game/core/common_attributes.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class FruitData : public AttributableScriptableData {
+    REFLECTED(FruitData, AttributableScriptableData)
+    static void Describe(Fields<FruitData>& fields) { fields("_seeds", &FruitData::seeds); }
+
+public:
+    int seeds = 0;
+};
+REGISTER(FruitData)
+
+class FruitsConfig : public BaseConfigWithIds<FruitData> {
+    REFLECTED(FruitsConfig, BaseConfigWithIds<FruitData>)
+};
+REGISTER(FruitsConfig)
+
+struct ConfigWithIds : testing::Test {
+    Application application{{}};
+    FruitsConfig config;
+
+    std::vector<std::string> Read(std::string_view text) {
+        std::vector<std::string> mistakes;
+        ObjectReader reader(text, JsonSource::Authored);
+        reader.errors = &mistakes;
+        reader.ReadInto(config);
+        return mistakes;
+    }
+};
+
+TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
+    EXPECT_THAT(Read(R"({ "type": "FruitsConfig", "entries": {
+        "GoldKey": { "StaticsTag": { "NameAttribute": "A golden apple" }, "_seeds": 5 },
+        "Pear": {} } })"),
+                ElementsAre());
+    EXPECT_EQ(config.Datas().size(), 2u);
+    const FruitData& apple = *config.GetData(Constants::GoldKey);
+    EXPECT_EQ(apple.seeds, 5);
+    EXPECT_EQ((apple.GetAttribute<StaticsTag, NameAttribute>()->Value()), "A golden apple");
+    EXPECT_EQ(config.GetData(UID::Hash("Pear"))->Id().ToText(), UID::FromString("Pear").ToText());
+    EXPECT_EQ(config.GetData(0), nullptr);
+    EXPECT_THAT(config.GetIds(), ElementsAre(apple.Id(), UID::FromString("Pear")));
+}
+
+TEST_F(ConfigWithIds, NamesTheMistakesOfEachEntry) {
+    EXPECT_THAT(Read(R"({ "type": "FruitsConfig", "entries": {
+        "Apple": { "StatixTag": {}, "_seeds": 5 },
+        "Plum": 7,
+        "Pear": { "StaticsTag": { "NaemAttribute": "Pear", "LevelAttribute": "three" } } } })"),
+                ElementsAre(HasSubstr("line 2, column 32, at entries.Apple.StatixTag of FruitData: there is no such "
+                                      "member; there are: CharacteristicsTag"),
+                            HasSubstr("line 3, column 17, at entries.Plum"),
+                            HasSubstr("entries.Pear.StaticsTag.NaemAttribute of FruitData: there is no attribute"),
+                            HasSubstr("LevelAttribute of FruitData: expected a number, not \"three\"")));
+    EXPECT_EQ(config.Datas().size(), 2u);
+}
+
+}  // namespace game
