@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
@@ -31,6 +32,7 @@ struct ApplicationSettings {
     bool headless = true;                                 // no window, no sound device, and a virtual clock
     std::filesystem::path data;                           // folder of the saves
     std::filesystem::path content;                        // folder of the authored files
+    std::string version = "1.0.0";                        // of the game, as players and support know it
     uint64_t seed = 1;                                    // of all chance
     DateTime startDate{2026, 1, 5, DateTime::Kind::Utc};  // where a virtual clock starts
 };

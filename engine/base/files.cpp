@@ -5,7 +5,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <set>
 #include <system_error>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
 
 namespace engine {
 
@@ -47,7 +51,8 @@ public:
         }
     }
     void Flush() {
-        if (fsync(_handle) != 0) Fail("cannot flush", _path);
+        // Some file systems know no flush of a folder.
+        if (fsync(_handle) != 0 && errno != EINVAL) Fail("cannot flush", _path);
     }
 
 private:
@@ -59,17 +64,34 @@ private:
 
 std::string ReadFile(const fs::path& path) { return File(path, O_RDONLY).Read(); }
 
-void ReplaceFile(const fs::path& path, std::string_view content) {
-    const fs::path folder = path.has_parent_path() ? path.parent_path() : ".";
-    fs::create_directories(folder);
-    const fs::path next = path.native() + ".tmp";
-    {
-        File file(next, O_WRONLY | O_CREAT | O_TRUNC);
+void ReplaceFile(const fs::path& path, std::string_view content) { ReplaceFiles({{path, content}}); }
+
+void ReplaceFiles(const std::vector<FileContent>& files) {
+    const auto next = [](const fs::path& path) { return fs::path(path.native() + ".tmp"); };
+    std::set<fs::path> folders;
+    for (const auto& [path, content] : files) {
+        const fs::path folder = path.has_parent_path() ? path.parent_path() : ".";
+        if (folders.insert(folder).second) fs::create_directories(folder);
+        const fs::path written = next(path);
+        File file(written, O_WRONLY | O_CREAT | O_TRUNC);
         file.Write(content);
         file.Flush();
     }
-    fs::rename(next, path);
-    File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new name, too
+    for (const auto& [path, content] : files) fs::rename(next(path), path);
+    for (const fs::path& folder : folders) File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new names, too
+}
+
+void SetAside(const fs::path& path, std::string_view reason) {
+    try {
+        fs::path aside = path.native() + ".unreadable";
+        for (int i = 2; fs::exists(fs::symlink_status(aside)); ++i)
+            aside = path.native() + ".unreadable" + std::to_string(i);
+        fs::rename(path, aside);
+        Log::Error(Format("{0} can't be read; it is kept as {1}. {2}", path.filename().string(),
+                          aside.filename().string(), reason));
+    } catch (const fs::filesystem_error&) {
+        Log::Exception(Format("{0} can't be read. {1}", path.string(), reason));
+    }
 }
 
 std::vector<fs::path> ListFiles(const fs::path& folder) {

@@ -10,8 +10,8 @@ SettingsStore::SettingsStore(const std::filesystem::path& folder)
     if (_path.empty() || !std::filesystem::exists(_path)) return;
     try {
         _values = ParseJson(ReadFile(_path)).GetMap();
-    } catch (const FormatError&) {
-        Log::Exception("in " + _path.string());  // the game starts with its defaults
+    } catch (const std::exception& error) {
+        SetAside(_path, error.what());  // the game starts with its defaults
     }
 }
 

@@ -3,20 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/settings_store.h"
+#include "tests/temporary_folder.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
 
-class Files : public testing::Test {
-protected:
-    void SetUp() override {
-        std::string pattern = (fs::temp_directory_path() / "files_test.XXXXXX").string();
-        folder = mkdtemp(pattern.data());
-    }
-    void TearDown() override { fs::remove_all(folder); }
-    fs::path folder;
+struct Files : testing::Test {
+    TemporaryFolder temporary;
+    const fs::path folder = temporary.path;
 };
 
 TEST_F(Files, AreReplacedWhole) {
@@ -55,6 +51,7 @@ TEST_F(Files, HoldTheSettings) {
 
     ReplaceFile(folder / "Settings.json", "{ broken");
     EXPECT_EQ(SettingsStore(folder).GetInt("PlayerLevel", 1), 1);
+    EXPECT_EQ(ReadFile(folder / "Settings.json.unreadable"), "{ broken");
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/base/register.h"
 #include "engine/content/template.h"
 #include "engine/scene/scenes.h"
+#include "tests/temporary_folder.h"
 
 namespace engine {
 namespace {
@@ -61,12 +62,6 @@ REGISTER(Beam)
 
 class ContentTest : public testing::Test {
 protected:
-    ContentTest() {
-        std::string pattern = (std::filesystem::temp_directory_path() / "content_test.XXXXXX").string();
-        folder = mkdtemp(pattern.data());
-    }
-    ~ContentTest() override { std::filesystem::remove_all(folder); }
-
     void Write(const std::string& name, const std::string& text) { ReplaceFile(folder / (name + ".json"), text); }
     void Start() { application.emplace(ApplicationSettings{.data = {}, .content = folder}); }
     template <class T>
@@ -79,7 +74,8 @@ protected:
         return "no error";
     }
 
-    std::filesystem::path folder;
+    TemporaryFolder temporary;
+    const std::filesystem::path folder = temporary.path;
     std::optional<Application> application;
 };
 

@@ -1,0 +1,19 @@
+#include "game/services/game_manager.h"
+
+#include "engine/application.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+
+namespace game {
+
+REGISTER(GameManager)
+
+void GameManager::Construct(Application& application) {
+    _subscriptions.Add(application.OnQuit.Subscribe([this] { OnAppQuit.Raise(); }));
+    _subscriptions.Add(application.OnPause.Subscribe([this](bool isPaused) { OnAppPause.Raise(isPaused); }));
+    _subscriptions.Add(application.OnFocus.Subscribe([this](bool hasFocus) { OnAppFocus.Raise(hasFocus); }));
+}
+
+void GameManager::Initialize() { Log::Info("Game Manager Installed"); }
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "game/services/saves/database_manager.h"
+
+#include <stdexcept>
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_config.h"
+
+namespace game {
+
+REGISTER(DatabaseManager)
+REGISTER(DatabaseConfig)
+REGISTER(DatabaseConverter)
+
+void DatabaseConfig::Describe(Fields<DatabaseConfig>& fields) {
+    fields("_androidSupport", &DatabaseConfig::_androidSupport)("_iosSupport", &DatabaseConfig::_iosSupport);
+    fields("_providingDelay", &DatabaseConfig::_providingDelay)("_versionKey", &DatabaseConfig::_versionKey);
+    fields("_databaseConverters", &DatabaseConfig::_databaseConverters);
+}
+
+void DatabaseManager::Construct(DatabaseConfig& config, GameManager& gameManager, Application& application,
+                                Container& container) {
+    _config = &config;
+    _clock = application.clock.get();
+    _appVersion = application.settings.version;
+    _files.emplace(application.settings.data);
+    for (const auto& converter : config.GetConverters()) container.Inject(*converter);
+
+    _subscriptions.Add(gameManager.OnAppFocus.Subscribe([this](bool hasFocus) {
+        if (!hasFocus) FlushAndLog();
+    }));
+    _subscriptions.Add(gameManager.OnAppPause.Subscribe([this](bool isPaused) {
+        if (isPaused) FlushAndLog();
+    }));
+    _subscriptions.Add(gameManager.OnAppQuit.Subscribe([this] { FlushAndLog(); }));
+}
+
+void DatabaseManager::Initialize() {
+    const std::string& key = _config->GetVersionKey();
+    if (Contain(key))
+        if (auto versions = Receive<ApplicationVersionState>(key)) _versions = std::move(versions);
+    _versions->BeginSession(_appVersion);
+    ProvideImmediatly(key, {_versions, TypeTags::None});
+}
+
+void DatabaseManager::Dispose() {
+    _subscriptions.Unsubscribe();
+    FlushAndLog();
+}
+
+const std::string& DatabaseManager::GetSupportURL() const { return _config->GetSupportAddress(); }
+
+bool DatabaseManager::Contain(std::string_view key) const { return SaveFiles::IsKey(key) && _files->Contains(key); }
+
+void DatabaseManager::Read(std::string_view key, const std::function<void(std::string_view text)>& parse) {
+    if (!Contain(key)) return Log::Error(Format("Received key {0} is null or empty", key));
+    try {
+        std::string text = _files->Read(key);
+        for (const auto& converter : _config->GetConverters()) text = converter->Convert(std::move(text));
+        parse(text);
+    } catch (const std::exception& error) {
+        _files->SetAside(key, error.what());
+    }
+}
+
+DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, SavedRecord record) {
+    if (!SaveFiles::IsKey(key)) {
+        Log::Error(key.empty() ? "Received key is null or empty" : Format("Received key {0} is no file name", key));
+        return nullptr;
+    }
+    if (_together) {
+        (*_together)[key] = std::move(record);
+        return nullptr;
+    }
+    Queued& queued = _queue[key];
+    queued.record = std::move(record);
+    return &queued;
+}
+
+void DatabaseManager::ProvideByQueue(std::string_view key, SavedRecord record) {
+    Queued* const queued = Enqueue(key, std::move(record));
+    if (queued && queued->due == Never)
+        queued->due = _clock->GetRealTime() + _config->GetProvidingDelay().GetTotalSeconds();
+}
+
+void DatabaseManager::ProvideImmediatly(std::string_view key, SavedRecord record) {
+    if (Enqueue(key, std::move(record))) WriteQueued(key);
+}
+
+void DatabaseManager::WriteQueued(std::string_view key) {
+    Queued& queued = *_queue.Find(key);
+    queued.due = Never;  // when this fails, until the next change or flush
+    _files->Write(key, queued.record.ToText());
+    _queue.Remove(key);
+}
+
+void DatabaseManager::Tick() {
+    const double now = _clock->GetRealTime();
+    std::vector<std::string> due;
+    for (const auto& [key, queued] : _queue)
+        if (queued.due <= now) due.push_back(key);
+    for (const std::string& key : due) try {
+            WriteQueued(key);
+        } catch (...) {
+            Log::Exception("while writing the save " + key);
+        }
+}
+
+void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
+    if (_together) throw std::logic_error("A purchase save batch is already active.");
+    Records together;
+    {
+        const std::shared_ptr<void> end(nullptr, [this](void*) { _together = nullptr; });
+        _together = &together;
+        change();
+    }
+    WriteWithQueue(together);
+}
+
+void DatabaseManager::FlushPendingWrites() {
+    if (!_together) WriteWithQueue({});
+}
+
+void DatabaseManager::WriteWithQueue(const Records& together) {
+    SaveFiles::Texts texts;
+    for (const auto& [key, record] : together) texts[key] = record.ToText();
+    for (const auto& [key, queued] : _queue)
+        if (!together.Contains(key)) try {
+                texts[key] = queued.record.ToText();
+            } catch (...) {
+                Log::Exception("while writing the save " + key);
+            }
+    _files->WriteTogether(texts);
+    for (const auto& [key, _] : texts) _queue.Remove(key);
+}
+
+void DatabaseManager::FlushAndLog() {
+    try {
+        FlushPendingWrites();
+    } catch (...) {
+        Log::Exception("while writing the saves");
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#pragma once
+// The save store. Each manager keeps its record under a key and says when it has changed:
+//
+//     std::shared_ptr<WallRecord> _record = _saves->Receive<WallRecord>("wall_save");
+//     if (!_record) _record = Make<WallRecord>();                       // a new player, or an unreadable save
+//     ...
+//     _saves->ProvideByQueue("wall_save", _record);                     // written once for many changes
+//     _saves->ProvideImmediatly("wall_save", _record);                  // written when the call returns
+//     _saves->ProvideTogether([&] { Pay(price); Grant(reward); });      // all that changes, or nothing
+//
+// The store shares the record and writes the state that it has at the time of writing; of a value (a number, a text, a
+// list) it keeps a copy. A record is any class with fields, a record that can't be read is set aside and logged, and its
+// manager starts anew: there is nothing for a manager to catch. What can't be written goes to the caller as an exception
+// and stays queued.
+//
+// The player leaving the game writes all that is queued.
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/event.h"
+#include "engine/base/map.h"
+#include "engine/base/serializer.h"
+#include "engine/scene/container.h"
+#include "game/services/saves/application_versions.h"
+#include "game/services/saves/save_files.h"
+
+namespace engine {
+class Application;
+class Clock;
+}  // namespace engine
+
+namespace game {
+
+class DatabaseConfig;
+class GameManager;
+
+// What is to be written under a key. The classes of its objects are written with them unless `tags` says otherwise.
+class SavedRecord {
+public:
+    SavedRecord() = default;
+    template <class T>
+    SavedRecord(std::shared_ptr<T> record, TypeTags tags = TypeTags::Everywhere)
+        : _data(std::move(record)), _write(&Write<std::remove_const_t<T>>), _tags(tags) {}
+    template <class T>
+        requires(!std::derived_from<T, Object>)
+    SavedRecord(const T& value, TypeTags tags = TypeTags::Everywhere)
+        : SavedRecord(std::make_shared<const T>(value), tags) {}
+
+    std::string ToText() const { return _data ? _write(_data.get(), _tags) : "null"; }
+
+private:
+    template <class T>
+    static std::string Write(const void* data, TypeTags tags) {
+        return ToJson(*static_cast<const T*>(data), {tags});
+    }
+
+    std::shared_ptr<const void> _data;
+    std::string (*_write)(const void* data, TypeTags tags) = nullptr;
+    TypeTags _tags = TypeTags::Everywhere;
+};
+
+class DatabaseManager : public Object, public IInitializable, public ITickable, public IDisposable {
+    REFLECTED(DatabaseManager, Object, IInitializable, ITickable, IDisposable)
+public:
+    bool Contain(std::string_view key) const;
+    // As it was last written; none when there is none, which is logged, and when it can't be read.
+    template <class T>
+    std::shared_ptr<T> Receive(std::string_view key);
+
+    // Written after the config's delay, in real time from the first change on.
+    void ProvideByQueue(std::string_view key, SavedRecord record);
+    void ProvideImmediatly(std::string_view key, SavedRecord record);
+
+    // All that `change` provides, in whichever way, is written in one step, and with it all that is queued. An
+    // exception, also one of `change` itself, means that nothing was written: the caller undoes its changes. `change`
+    // can't wait: what it starts has to be done when it returns. Not within another one (IsProvidingTogether).
+    void ProvideTogether(const std::function<void()>& change);
+    bool IsProvidingTogether() const { return _together; }
+
+    // Writes all that is queued, in one step. A record that can't be put into words is logged and stays queued.
+    void FlushPendingWrites();
+
+    const ApplicationVersionState& GetApplicationVersions() const { return *_versions; }
+    const std::string& GetSupportURL() const;
+
+    void Initialize() override;
+    void Tick() override;
+    void Dispose() override;
+
+private:
+    using Records = Map<std::string, SavedRecord>;
+    struct Queued {
+        SavedRecord record;
+        double due = Never;
+    };
+    static constexpr double Never = std::numeric_limits<double>::infinity();
+
+    void Construct(DatabaseConfig& config, GameManager& gameManager, Application& application, Container& container);
+    void Read(std::string_view key, const std::function<void(std::string_view text)>& parse);
+    // Where a record waits to be written; none when the key is no key, which is logged.
+    Queued* Enqueue(std::string_view key, SavedRecord record);
+    void WriteQueued(std::string_view key);
+    void WriteWithQueue(const Records& together);
+    void FlushAndLog();
+
+    DatabaseConfig* _config = nullptr;
+    const Clock* _clock = nullptr;
+    std::string _appVersion;
+    std::optional<SaveFiles> _files;
+    Map<std::string, Queued> _queue;
+    Records* _together = nullptr;  // of the ProvideTogether that runs
+    std::shared_ptr<ApplicationVersionState> _versions = std::make_shared<ApplicationVersionState>();
+    Subscriptions _subscriptions;
+};
+
+template <class T>
+std::shared_ptr<T> DatabaseManager::Receive(std::string_view key) {
+    std::shared_ptr<T> record;
+    Read(key, [&](std::string_view text) {
+        if constexpr (std::derived_from<T, Object>)
+            record = FromJson<std::shared_ptr<T>>(text);
+        else
+            record = std::make_shared<T>(FromJson<T>(text));
+    });
+    return record;
+}
+
+}  // namespace game

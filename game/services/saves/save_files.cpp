@@ -1,0 +1,103 @@
+#include "game/services/saves/save_files.h"
+
+#include "engine/base/files.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/serializer.h"
+
+namespace game {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view PendingKey = "PurchaseProtection.PendingWriteBatch";
+constexpr size_t LongestKey = 200;  // with what is added to it, a file name has 255 bytes at most
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+// A folder in the place of a file would keep out all saves for good.
+fs::path MakeWritable(fs::path path) {
+    if (fs::is_directory(path)) engine::SetAside(path, "It is a folder.");
+    return path;
+}
+
+}  // namespace
+
+bool SaveFiles::IsKey(std::string_view key) {
+    return !IsBlank(key) && key.size() <= LongestKey && key != PendingKey &&
+           key.find_first_of(std::string_view("/\\\0", 3)) == key.npos;
+}
+
+fs::path SaveFiles::GetPath(std::string_view key) const { return _folder / std::string(key).append(Extension); }
+fs::path SaveFiles::GetPendingPath() const { return _folder / std::string(PendingKey).append(".pending"); }
+
+bool SaveFiles::Contains(std::string_view key) const {
+    const auto pending = ReadPending();
+    return (pending && pending->Contains(key)) || fs::exists(GetPath(key));
+}
+
+std::string SaveFiles::Read(std::string_view key) const {
+    if (const auto pending = ReadPending())
+        if (const std::string* text = pending->Find(key)) return *text;
+    return ReadFile(GetPath(key));
+}
+
+void SaveFiles::Write(std::string_view key, std::string_view text) {
+    FinishWriting();
+    ReplaceFile(MakeWritable(GetPath(key)), text);
+}
+
+void SaveFiles::WriteTogether(const Texts& texts) {
+    if (texts.empty()) return;
+    FinishWriting();
+    try {
+        ReplaceFile(GetPendingPath(), ToJson(texts, {TypeTags::None}));
+    } catch (...) {
+        std::error_code ignored;
+        fs::remove(GetPendingPath(), ignored);  // it may be there, but perhaps not for long
+        throw;
+    }
+    try {
+        MoveToFiles(texts);
+    } catch (...) {
+        Log::Exception("the saves stay in the pending file until the next write");
+    }
+}
+
+void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
+    FinishWriting();
+    engine::SetAside(GetPath(key), reason);
+}
+
+void SaveFiles::FinishWriting() {
+    if (const auto pending = ReadPending()) MoveToFiles(*pending);
+}
+
+std::optional<SaveFiles::Texts> SaveFiles::ReadPending() const {
+    const fs::path path = GetPendingPath();
+    if (!fs::exists(path)) return std::nullopt;
+    try {
+        if (fs::is_directory(path)) throw FormatError("It is a folder.");
+        const std::string text = ReadFile(path);
+        std::optional<Texts> pending;
+        if (!IsBlank(text)) ReadJson(text, pending);
+        if (!pending) throw FormatError("Purchase write batch is empty.");
+        for (const auto& [key, _] : *pending)
+            if (!IsKey(key)) throw FormatError("Invalid purchase write batch key.");
+        return pending;
+    } catch (const FormatError& error) {  // it will never get better
+        engine::SetAside(path, error.what());
+        return std::nullopt;
+    }
+}
+
+void SaveFiles::MoveToFiles(const Texts& pending) {
+    std::vector<FileContent> files;
+    for (const auto& [key, text] : pending) files.push_back({MakeWritable(GetPath(key)), text});
+    ReplaceFiles(files);
+    fs::remove(GetPendingPath());
+    Log::Info(Format("[PurchaseProtection] Save batch committed; files={0}", pending.size()));
+}
+
+}  // namespace game

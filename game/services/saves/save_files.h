@@ -1,0 +1,48 @@
+#pragma once
+// The files of the save store: one text for each key, "<key>.database" in the folder of the player's data.
+//
+// Texts that are written together are all there the next time, or none, whatever ends the game at whatever moment: they
+// go into one pending file first. Once that is in place they count as written, for readers too. When they can't be moved
+// to their own files, for example because the disk is full, the next write does that first.
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/map.h"
+#include "game/names.h"
+
+namespace game {
+
+class SaveFiles {
+public:
+    using Texts = Map<std::string, std::string>;
+
+    static constexpr std::string_view Extension = ".database";
+
+    explicit SaveFiles(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+    // Whether a file can have this name: it isn't blank, has no folder in it and isn't that of the pending file. Nothing
+    // below takes any other key.
+    static bool IsKey(std::string_view key);
+
+    bool Contains(std::string_view key) const;
+    std::string Read(std::string_view key) const;  // one that is there
+    void Write(std::string_view key, std::string_view text);
+    void WriteTogether(const Texts& texts);
+    // Gives the file of the key another name and logs why.
+    void SetAside(std::string_view key, std::string_view reason);
+
+    // Moves what is still in the pending file to its own files.
+    void FinishWriting();
+
+private:
+    std::filesystem::path GetPath(std::string_view key) const;
+    std::filesystem::path GetPendingPath() const;
+    std::optional<Texts> ReadPending() const;
+    void MoveToFiles(const Texts& pending);
+
+    const std::filesystem::path _folder;
+};
+
+}  // namespace game

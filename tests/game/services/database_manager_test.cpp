@@ -1,0 +1,238 @@
+#include "game/services/saves/database_manager.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/register.h"
+#include "tests/game/services/saves_fixture.h"
+
+namespace game {
+
+class WalletRecord : public Object {
+    REFLECTED(WalletRecord, Object)
+    static void Describe(Fields<WalletRecord>& fields) { fields("coins", &WalletRecord::coins); }
+
+public:
+    explicit WalletRecord(int coins = 0) : coins(coins) {}
+    int coins;
+};
+REGISTER(WalletRecord)
+
+class CardsRecord : public Object {
+    REFLECTED(CardsRecord, Object)
+};
+REGISTER(CardsRecord)
+
+namespace fs = std::filesystem;
+
+struct DatabaseManagerTest : SavesFixture {
+    // What the next start would find; -1 when there is no record.
+    int CoinsOnDisk(std::string_view key) {
+        if (!fs::exists(FileOf(key))) return -1;
+        return FromJson<std::shared_ptr<WalletRecord>>(ReadFile(FileOf(key)))->coins;
+    }
+    // Nothing can be written under this key.
+    void Block(std::string_view key) { fs::create_directory(FileOf(key).native() + ".tmp"); }
+    void Unblock(std::string_view key) { fs::remove(FileOf(key).native() + ".tmp"); }
+};
+
+TEST_F(DatabaseManagerTest, WritesManyQueuedChangesOnceWithTheStateAtThatTime) {
+    const auto wallet = Make<WalletRecord>(1);
+    saves->ProvideByQueue("wallet", Make<WalletRecord>(7));
+    application->clock->SetTimeScale(0);
+    Wait(0.75);
+    saves->ProvideByQueue("wallet", wallet);
+    wallet->coins = 2;
+    EXPECT_EQ(CoinsOnDisk("wallet"), -1);
+    Wait(0.5);
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+
+    wallet->coins = 3;
+    Wait(2);
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+}
+
+TEST_F(DatabaseManagerTest, AnImmediateWriteReplacesAQueuedOne) {
+    saves->ProvideByQueue("wallet", Make<WalletRecord>(1));
+    saves->ProvideImmediatly("wallet", Make<WalletRecord>(2));
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+    Wait(2);
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+}
+
+TEST_F(DatabaseManagerTest, WritesTheQueueWhenThePlayerLeaves) {
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"focus", [&] { application->OnFocus.Raise(false); }},
+        {"pause", [&] { application->OnPause.Raise(true); }},
+        {"quit", [&] { application->OnQuit.Raise(); }},
+        {"end", [&] { End(); }},
+    };
+    for (const auto& [key, leave] : ways) {
+        saves->ProvideByQueue(key, Make<WalletRecord>(5));
+        leave();
+        EXPECT_EQ(CoinsOnDisk(key), 5) << key;
+    }
+}
+
+TEST_F(DatabaseManagerTest, ReadsBackRecordsAndValues) {
+    using Counts = Map<std::string, int>;
+    saves->ProvideImmediatly("wallet", Make<WalletRecord>(12));
+    saves->ProvideImmediatly("counts", Counts{{"plank", 3}});
+    Restart();
+    EXPECT_EQ(saves->Receive<WalletRecord>("wallet")->coins, 12);
+    EXPECT_EQ(*saves->Receive<Counts>("counts"), (Counts{{"plank", 3}}));
+    EXPECT_FALSE(saves->Contain("none"));
+    EXPECT_EQ(saves->Receive<WalletRecord>("none"), nullptr);
+    EXPECT_TRUE(HasLogged("Received key none is null or empty"));
+}
+
+TEST_F(DatabaseManagerTest, TakesNoKeyThatIsNoFileName) {
+    for (const char* key : {"", " \t", "../wallet", "/tmp/wallet", "a/b", "PurchaseProtection.PendingWriteBatch"}) {
+        saves->ProvideImmediatly(key, 1);
+        saves->ProvideByQueue(key, 1);
+        saves->ProvideTogether([&] { saves->ProvideImmediatly(key, 1); });
+        saves->FlushPendingWrites();
+        EXPECT_FALSE(saves->Contain(key)) << key;
+        EXPECT_EQ(saves->Receive<int>(key), nullptr) << key;
+    }
+    EXPECT_EQ(ListFiles(folder.path), (std::vector<fs::path>{"ApplicationVersion.database"}));
+}
+
+TEST_F(DatabaseManagerTest, ProvidesAllTogetherOrNothing) {
+    const auto wallet = Make<WalletRecord>(100), cards = Make<WalletRecord>(0);
+    const auto buy = [&] {
+        saves->ProvideByQueue("wallet", wallet);
+        wallet->coins -= 60;
+        saves->ProvideImmediatly("cards", cards);
+        cards->coins += 1;
+        EXPECT_TRUE(saves->IsProvidingTogether());
+        EXPECT_EQ(CoinsOnDisk("cards"), -1);
+    };
+    EXPECT_THROW(saves->ProvideTogether([&] {
+        buy();
+        throw std::runtime_error("the card is gone");
+    }),
+                 std::runtime_error);
+    Wait(2);
+    EXPECT_EQ(CoinsOnDisk("wallet"), -1);
+    EXPECT_FALSE(saves->IsProvidingTogether());
+
+    saves->ProvideByQueue("earlier", Make<WalletRecord>(3));
+    saves->ProvideTogether(buy);
+    EXPECT_EQ(CoinsOnDisk("wallet"), -20);
+    EXPECT_EQ(CoinsOnDisk("cards"), 2);
+    EXPECT_EQ(CoinsOnDisk("earlier"), 3);
+
+    saves->ProvideTogether([&] { EXPECT_THROW(saves->ProvideTogether(buy), std::logic_error); });
+}
+
+TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
+    const std::string whole = ToJson(WalletRecord(8));
+    const std::pair<std::string, std::string> damaged[] = {
+        {"cut", whole.substr(0, whole.size() / 2)},
+        {"other_class", ToJson(CardsRecord())},
+        {"unknown_class", R"({"$type":"Nonsense"})"},
+        {"random", std::string("\x93\x00\xff{\x1f", 5)},
+        {"empty", ""},
+        {"zeros", std::string(100, '\0')},
+    };
+    ReplaceFile(FileOf("good"), whole);
+    for (const auto& [key, text] : damaged) ReplaceFile(FileOf(key), text);
+    fs::create_directory(FileOf("folder"));
+    Restart();
+
+    for (const auto& [key, text] : damaged) {
+        EXPECT_EQ(saves->Receive<WalletRecord>(key), nullptr) << key;
+        EXPECT_FALSE(saves->Contain(key)) << key;
+        EXPECT_TRUE(HasLogged(key + ".database can't be read")) << key;
+        EXPECT_EQ(ReadFile(FileOf(key).native() + ".unreadable"), text) << key;
+    }
+    EXPECT_EQ(saves->Receive<WalletRecord>("folder"), nullptr);
+    saves->ProvideImmediatly("folder", Make<WalletRecord>(9));
+    EXPECT_EQ(CoinsOnDisk("folder"), 9);
+    EXPECT_EQ(saves->Receive<WalletRecord>("good")->coins, 8);
+}
+
+TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
+    Block("wallet");
+    saves->ProvideByQueue("wallet", Make<WalletRecord>(1));
+    Wait(2);
+    EXPECT_TRUE(HasLogged("wallet.database.tmp"));
+    Unblock("wallet");
+    saves->ProvideByQueue("wallet", Make<WalletRecord>(2));
+    Wait(2);
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+
+    Block("wallet");
+    EXPECT_THROW(saves->ProvideImmediatly("wallet", Make<WalletRecord>(3)), fs::filesystem_error);
+    Unblock("wallet");
+    saves->FlushPendingWrites();
+    EXPECT_EQ(CoinsOnDisk("wallet"), 3);
+}
+
+// The batch is safe in the pending file, but one of its records can't be moved to its own file yet.
+TEST_F(DatabaseManagerTest, ABatchThatCannotBeMovedYetCountsAsWritten) {
+    saves->ProvideImmediatly("cards", Make<WalletRecord>(0));
+    Block("wallet");
+    saves->ProvideTogether([&] {
+        saves->ProvideImmediatly("cards", Make<WalletRecord>(1));
+        saves->ProvideImmediatly("wallet", Make<WalletRecord>(1));
+    });
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_EQ(saves->Receive<WalletRecord>("cards")->coins, 1);
+        EXPECT_EQ(saves->Receive<WalletRecord>("wallet")->coins, 1);
+        EXPECT_THROW(saves->ProvideImmediatly("cards", Make<WalletRecord>(2)), fs::filesystem_error);
+        Restart();
+    }
+    Unblock("wallet");
+    saves->ProvideImmediatly("cards", Make<WalletRecord>(2));
+    EXPECT_EQ(CoinsOnDisk("wallet"), 1);
+    EXPECT_EQ(CoinsOnDisk("cards"), 2);
+}
+
+TEST_F(DatabaseManagerTest, APendingFileThatMakesNoSenseIsReportedOnce) {
+    const fs::path pending = folder.path / "PurchaseProtection.PendingWriteBatch.pending";
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "Purchase write batch is empty."},
+        {"null", "Purchase write batch is empty."},
+        {R"({"wallet": "1)", "column"},
+        {R"({"wallet":"1","../wallet":"1"})", "Invalid purchase write batch key."},
+        {R"({"PurchaseProtection.PendingWriteBatch":"1"})", "Invalid purchase write batch key."},
+    };
+    for (const auto& [text, message] : cases) {
+        ReplaceFile(pending, text);
+        log.clear();
+        Restart();
+        EXPECT_TRUE(HasLogged(message)) << text;
+        EXPECT_FALSE(fs::exists(pending));
+        EXPECT_FALSE(saves->Contain("wallet"));
+    }
+    saves->ProvideImmediatly("wallet", Make<WalletRecord>(4));
+    EXPECT_EQ(CoinsOnDisk("wallet"), 4);
+}
+
+TEST_F(DatabaseManagerTest, KnowsTheVersionsThatThePlayerHasRun) {
+    const auto versions = [&] { return saves->GetApplicationVersions(); };
+    EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "First install -> 1.0.0");
+    EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
+
+    Restart("1.1.0");
+    EXPECT_TRUE(versions().CurrentSessionHadApplicationVersionTransition());
+    Restart("1.1.0");
+    EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
+    EXPECT_TRUE(versions().PreviousSessionHadApplicationVersionTransition());
+    EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0.0 -> 1.1.0");
+
+    End();
+    ReplaceFile(FileOf("ApplicationVersion"), R"("1.2.0")");  // an older form
+    Restart("1.3.0");
+    EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "1.2.0 -> 1.3.0");
+    EXPECT_EQ(ReadFile(FileOf("ApplicationVersion")),
+              R"({"VersionHistory":["1.2.0","1.3.0"],"LastSessionHadVersionTransition":true})");
+
+    End();
+    ReplaceFile(FileOf("ApplicationVersion"), R"({"VersionHistory":["1.0"," ",null,"1.0","1.1","1.0"]})");
+    Restart("1.0");
+    EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0 -> 1.1 -> 1.0");
+}
+
+}  // namespace game
