@@ -1,8 +1,12 @@
 #include "engine/content/content.h"
 
+#include <unordered_set>
+
 #include "engine/application.h"
+#include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/content/content_reader.h"
+#include "engine/tasks/waits.h"
 
 namespace engine {
 
@@ -64,6 +68,11 @@ Object& Content::GetFile(const std::string& name, const ValueType& type) {
     if (const auto* loaded = _loaded.Find(name)) return **loaded;
     const std::filesystem::path* const file = GetFiles().Find(name);
     if (!file) throw FormatError("there is no content \"" + name + "\"");
+    if (_postponed && !_loading.empty()) {
+        _postponed->push_back({name, &type});
+        _mistakes.push_back(name + " comes first");
+        throw FormatError(_mistakes.back());
+    }
 
     std::vector<std::string> mistakes;
     Object* object = nullptr;
@@ -128,6 +137,40 @@ std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueTyp
         }
     });
     return found;
+}
+
+std::vector<Content::Needed> Content::ReadAlone(const Needed& needed) {
+    std::vector<Needed> before;
+    _postponed = &before;
+    CollectMistakes([&] { GetFile(needed.file, *needed.type); });
+    _postponed = nullptr;
+    return before;
+}
+
+Task<> Content::Prepare(std::string name, std::function<void(float)> onProgress) {
+    constexpr double SecondsOfAFrame = 0.008;
+    const Clock& clock = Clock::Current();
+    double frameEnd = clock.GetRealTime() + SecondsOfAFrame;
+    std::vector<Needed> waiting{{name.substr(0, name.find('#')), ValueTypeOf<Ref<Object>>()}};
+    std::unordered_set<std::string> tried;
+    float progress = 0;
+    for (float done = 0; !waiting.empty();) {
+        const Needed next = waiting.back();
+        if (tried.insert(next.file).second) {
+            const std::vector<Needed> before = Current().ReadAlone(next);
+            waiting.insert(waiting.end(), before.begin(), before.end());
+        } else {
+            // All that it needs is there, or needs it in turn.
+            Current().CollectMistakes([&] { Current().GetFile(next.file, *next.type); });
+            waiting.pop_back();
+            ++done;
+        }
+        if (clock.GetRealTime() < frameEnd) continue;
+        progress = std::max(progress, done / (done + static_cast<float>(waiting.size())));
+        if (onProgress) onProgress(progress);
+        co_await NextFrame();
+        frameEnd = clock.GetRealTime() + SecondsOfAFrame;
+    }
 }
 
 std::vector<std::string> Content::Check() {

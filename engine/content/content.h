@@ -26,6 +26,7 @@
 
 #include "engine/base/fields.h"
 #include "engine/base/map.h"
+#include "engine/tasks/task.h"
 
 namespace engine {
 
@@ -50,6 +51,9 @@ public:
         return all;
     }
     static bool Contains(std::string_view name) { return Current().GetFiles().Contains(name); }
+    // Reads what loading it will need, a little each frame, so that a loading screen goes on meanwhile. `onProgress` is
+    // told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
+    static Task<> Prepare(std::string name, std::function<void(float)> onProgress = {});
 
     // Reads everything and answers all mistakes.
     std::vector<std::string> Check();
@@ -68,6 +72,12 @@ private:
     void SetReference(std::string_view name, Template* here, void* value, const ValueType& type);
     // What is in a file, read now if it wasn't yet; `type` is what needs it.
     Object& GetFile(const std::string& name, const ValueType& type);
+    struct Needed {
+        std::string file;
+        const ValueType* type;
+    };
+    // Reads a file, unless others must be read before it: then it answers these.
+    std::vector<Needed> ReadAlone(const Needed& needed);
     const Map<std::string, std::filesystem::path>& GetFiles();
 
     const std::filesystem::path _folder;
@@ -77,6 +87,7 @@ private:
     bool _isLoading = false;
     std::vector<std::string> _loading;  // names
     std::vector<std::string> _mistakes;
+    std::vector<Needed>* _postponed = nullptr;  // set: files that others need are noted here instead of read
 };
 
 }  // namespace engine

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "engine/application.h"
 #include "engine/base/call.h"
 #include "engine/base/files.h"
@@ -57,8 +59,15 @@ public:
     Call whenBroken;
 };
 
+// Takes longer to read than its part of a frame.
+class Trunk : public Wood {
+    REFLECTED(Trunk, Wood)
+    void AfterRead() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+};
+
 REGISTER(Wood)
 REGISTER(Beam)
+REGISTER(Trunk)
 
 class ContentTest : public testing::Test {
 protected:
@@ -169,6 +178,27 @@ TEST_F(ContentTest, NamesAllMistakesAtOnce) {
     EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("at weight"));
     EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("woods/ash"));  // still, the second time
     EXPECT_THAT(ErrorOf<Wood>("woods/elm"), HasSubstr("there is no content \"woods/elm\""));
+}
+
+TEST_F(ContentTest, ReadsAheadWhileFramesGoOn) {
+    Write("woods/oak", R"({ "type": "Trunk", "like": "woods/beech" })");
+    Write("woods/beech", R"({ "type": "Trunk", "like": "woods/oak", "plank": "props/board" })");
+    Write("props/board", R"({ "name": "Board", "components": [ { "type": "Beam", "wood": "woods/elm" } ] })");
+    Write("woods/elm", R"({ "type": "Trunk" })");
+    Write("props/wall", R"({ "name": "Wall", "components": [ { "type": "Beam", "wood": "woods/oak" } ],
+                             "children": [ { "template": "props/board" }, { "template": "props/board" } ] })");
+    application.emplace(ApplicationSettings{.headless = false, .data = {}, .content = folder});
+    std::vector<float> progress;
+    const Task<> ready = Content::Prepare("props/wall", [&](float done) { progress.push_back(done); });
+    while (!ready.IsDone()) application->Frame();
+    EXPECT_GE(progress.size(), 3u);
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_LT(progress.back(), 1);
+
+    std::filesystem::remove_all(folder);  // all has been read
+    const SceneObject& wall = Content::Load<SceneObject>("props/wall");
+    EXPECT_EQ(wall.GetComponent<Beam>()->wood->like->like, wall.GetComponent<Beam>()->wood);
+    EXPECT_TRUE(Is<Trunk>(wall.Find("Board")->GetComponent<Beam>()->wood.Get()));
 }
 
 }  // namespace
