@@ -40,15 +40,17 @@ private:
     uint64_t _step;
 };
 
-// The chance of one run. Shuffles and ids have streams of their own, so that one more of them changes nothing else.
+// The chance of one run. Shuffles, ids and what is only seen (sparks) have streams of their own, so that one more of
+// them changes nothing else.
 class Random : public RandomStream {
 public:
     static Random& Current();  // the current application's
 
-    explicit Random(uint64_t seed) : RandomStream(seed), shuffles(seed, 1), ids(seed, 2) {}
+    explicit Random(uint64_t seed) : RandomStream(seed), shuffles(seed, 1), ids(seed, 2), looks(seed, 3) {}
 
     RandomStream shuffles;
     RandomStream ids;
+    RandomStream looks;
 };
 
 }  // namespace engine
