@@ -460,7 +460,9 @@ void ObjectReader::ReadPairs(void* map, const ValueType& type) {
 
 void ObjectReader::ReadKey(void* key, const ValueType& type, std::string_view text) {
     if (type.fromKey) {
-        Located(json.GetPlace(), [&] { type.fromKey(key, text); });
+        // What people write as a text, they write as a key.
+        const bool isAuthored = _source == JsonSource::Authored && type.fromJson;
+        Located(json.GetPlace(), [&] { isAuthored ? type.fromJson(key, Json(text)) : type.fromKey(key, text); });
     } else if (type.shape == Shape::Text) {
         *static_cast<std::string*>(key) = text;
     } else if (type.shape == Shape::Class) {

@@ -24,7 +24,6 @@ void Condition::Initialize() {
     if (std::exchange(_isInitialized, true)) return;
     _isActive = _isRepeatable || !_wasSatisfied;
     Listen();
-    _progress = Progress();
     Check();
 }
 
@@ -33,16 +32,17 @@ void Condition::Dispose() { _sources.Unsubscribe(); }
 void Condition::Reset() {
     Dispose();
     _wasSatisfied = _isActive = _isInitialized = _held = false;
+    _progress = 0;
 }
 
 void Condition::Check() {
     const bool holds = IsSatisfying(), cameTrue = holds && !_held;
     const float progress = Progress();
-    if (holds == _held && progress == _progress) return;
-    _held = holds;
-    _progress = progress;
+    const bool isFurther = std::exchange(_progress, progress) != progress;
+    if (std::exchange(_held, holds) == holds && !isFurther) return;
     const Ref<Condition> self(this);
-    OnChanged.Raise();
+    if (isFurther) HandleProgress();
+    if (self) OnChanged.Raise();
     if (self && cameTrue && _isActive) Satisfy();
 }
 
@@ -67,11 +67,15 @@ void ValueCondition::Describe(Fields<ValueCondition>& fields) {
     fields("_previousValue", &ValueCondition::_previousValue, Use::Saved);
 }
 
-void ValueCondition::SetCurrentValue(int value) {
-    if (std::exchange(_currentValue, value) == value) return;
-    const Ref<Condition> self(this);
-    OnValueChanged.Raise(value);
-    if (self) Check();
+void ValueCondition::Count(int amount) {
+    if (IsOver()) return;
+    _currentValue += amount;
+    Check();
+}
+
+void ValueCondition::HandleProgress() {
+    _currentValue = CurrentValue();
+    OnValueChanged.Raise(_currentValue);
 }
 
 void ValueCondition::Reset() {

@@ -53,6 +53,11 @@ protected:
     void Keep(Subscription subscription) { _sources.Add(std::move(subscription)); }
     // To be called when something changed. The condition may be gone afterwards.
     void Check();
+    // Progress changed; OnChanged comes next.
+    virtual void HandleProgress() {}
+
+    // It came true and won't tell again.
+    bool IsOver() const { return _wasSatisfied && !_isRepeatable; }
 
 private:
     void Satisfy();
@@ -66,7 +71,10 @@ private:
     Subscriptions _sources;
 };
 
-// Satisfied when a number reaches its target.
+// Satisfied when a number reaches its target. A derived class reads the number from a service, or counts by itself:
+//
+//     int ReadValue() const override { return _wins->GetCount(); }
+//     void Listen() override { Keep(_duel->OnHeadShot.Subscribe([this] { Count(1); })); }
 class ValueCondition : public Condition {
     REFLECTED(ValueCondition, Condition)
     static void Describe(Fields<ValueCondition>& fields);
@@ -75,20 +83,22 @@ public:
     Event<int> OnValueChanged;  // the new value
 
     int SatisfyingValue() const { return _satisfyingValue; }
-    // A condition that follows a service reads it there.
-    virtual int CurrentValue() const { return _currentValue; }
+    // Stays where it was when the condition came true.
+    int CurrentValue() const { return IsOver() ? _currentValue : ReadValue(); }
     // What the value was when SavePrevious was last called: progress is shown from there.
     int PreviousValue() const { return _previousValue; }
-    void SavePrevious() { _previousValue = _currentValue; }
+    void SavePrevious() { _previousValue = CurrentValue(); }
 
-    bool IsSatisfying() const override { return CurrentValue() >= _satisfyingValue; }
+    bool IsSatisfying() const override { return ReadValue() >= _satisfyingValue; }
     float Progress() const override { return static_cast<float>(CurrentValue()); }
     float Required() const override { return static_cast<float>(_satisfyingValue); }
     void Reset() override;
 
 protected:
+    virtual int ReadValue() const { return _currentValue; }
     // The condition may be gone afterwards.
-    void SetCurrentValue(int value);
+    void Count(int amount);
+    void HandleProgress() override;
 
 private:
     int _satisfyingValue = 1;

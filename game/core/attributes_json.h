@@ -3,9 +3,11 @@
 //
 //     "_attributes": [ { "Key": "StaticsTag", "Value": [ { "$type": "UIDAttribute", "dataId": ... } ] } ]
 //
-// In content, each tag is a member that names its attributes. What isn't a map is the attribute's first member:
+// In content, each tag is a member that names its attributes. An attribute is written by its members, or else by the
+// value of its first one:
 //
-//     "StaticsTag": { "NameAttribute": "Sniper rifle", "EpicRarityAttribute": {} },
+//     "StaticsTag": { "NameAttribute": "Sniper rifle", "EpicRarityAttribute": {},
+//                     "ConditionAttribute": { "type": "ContainTokenCondition", "_tokenId": "LevelUp" } },
 //     "CharacteristicsTag": { "DamageAttribute": 25, "HealthAttribute": { "_valueFormula": 10, "_useMinMax": true } }
 //
 // Where a group has several attributes of one class, it is a list of such maps. An attribute that the store has already,

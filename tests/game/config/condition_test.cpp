@@ -24,11 +24,11 @@ class CoinsCondition : public ValueCondition {
     REFLECTED(CoinsCondition, ValueCondition)
 public:
     void Construct(Purse& purse) { _purse = &purse; }
-    int CurrentValue() const override { return _purse->coins; }
 
 protected:
+    int ReadValue() const override { return _purse->coins; }
     void Listen() override {
-        Keep(_purse->OnChanged.Subscribe([this] { SetCurrentValue(_purse->coins); }));
+        Keep(_purse->OnChanged.Subscribe([this] { Check(); }));
     }
     Purse* _purse = nullptr;
 };
@@ -67,7 +67,7 @@ TEST_F(ConditionTest, TellsOnceWhenItComesTrue) {
     purse.Add(-5);
     purse.Add(5);
     EXPECT_EQ(satisfied, 1);
-    EXPECT_EQ(changed, 5);
+    EXPECT_EQ(changed, 4);
     EXPECT_TRUE(condition->WasSatisfied());
 
     condition->Reset();

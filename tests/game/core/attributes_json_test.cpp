@@ -10,6 +10,7 @@
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
 #include "game/core/uid_attribute.h"
+#include "tests/game/authored.h"
 
 namespace game {
 
@@ -17,10 +18,6 @@ struct AttributesJson : testing::Test {
     Application application{{}};
     AttributableContainer store;
 
-    void ReadAuthored(std::string_view text) {
-        ObjectReader reader(text, JsonSource::Authored);
-        reader.ReadInto(store);
-    }
     std::string Complaint(std::string_view text, JsonSource source) {
         try {
             ObjectReader(text, source).ReadInto(store);
@@ -32,19 +29,19 @@ struct AttributesJson : testing::Test {
 };
 
 TEST_F(AttributesJson, ContentNamesTagsAndAttributes) {
-    ReadAuthored(R"({
+    const auto store = Authored<AttributableContainer>(R"({
         "StaticsTag": [ { "UIDAttribute": "Oak", "SelectedStatusAttribute": {} },
                         { "NameAttribute": { "_value": "Oak crate", "_translationKey": "Item.Oak" } } ],
         "CharacteristicsTag": { "LevelAttribute": 3, "MaxLevelAttribute": { "_valueFormula": 7, "_useMinMax": true } },
         "DynamicsTag": { "AttributesSetAttribute": { "_sets": [ { "Attributes": { "LevelAttribute": 1 } } ] } } })");
-    EXPECT_EQ((store.GetAttribute<StaticsTag, UIDAttribute>()->Value().ToText()), UID::FromString("Oak").ToText());
-    EXPECT_TRUE((store.ContainAttribute<StaticsTag, SelectedStatusAttribute>()));
-    EXPECT_EQ((store.GetAttribute<StaticsTag, NameAttribute>()->GetRawValue()), "Oak crate");
-    EXPECT_EQ((store.GetAttribute<CharacteristicsTag, LevelAttribute>()->Value()), 3);
-    auto* limited = store.GetAttribute<CharacteristicsTag, MaxLevelAttribute>();
+    EXPECT_EQ((store->GetAttribute<StaticsTag, UIDAttribute>()->Value().ToText()), UID::FromString("Oak").ToText());
+    EXPECT_TRUE((store->ContainAttribute<StaticsTag, SelectedStatusAttribute>()));
+    EXPECT_EQ((store->GetAttribute<StaticsTag, NameAttribute>()->GetRawValue()), "Oak crate");
+    EXPECT_EQ((store->GetAttribute<CharacteristicsTag, LevelAttribute>()->Value()), 3);
+    auto* limited = store->GetAttribute<CharacteristicsTag, MaxLevelAttribute>();
     limited->SetValue(9);
     EXPECT_EQ(limited->Value(), 0);  // between 0 and 0
-    const auto* sets = store.GetAttribute<DynamicsTag, AttributesSetAttribute>();
+    const auto* sets = store->GetAttribute<DynamicsTag, AttributesSetAttribute>();
     EXPECT_EQ(sets->GetLastValue<LevelAttribute>()->Value(), 1);
 }
 

@@ -4,10 +4,10 @@
 
 #include "engine/application.h"
 #include "engine/base/register.h"
-#include "engine/base/serializer.h"
 #include "game/core/common_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "tests/game/authored.h"
 
 namespace game {
 
@@ -31,20 +31,13 @@ REGISTER(FruitsConfig)
 struct ConfigWithIds : testing::Test {
     Application application{{}};
     FruitsConfig config;
-
-    std::vector<std::string> Read(std::string_view text) {
-        std::vector<std::string> mistakes;
-        ObjectReader reader(text, JsonSource::Authored);
-        reader.errors = &mistakes;
-        reader.ReadInto(config);
-        return mistakes;
-    }
 };
 
 TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
-    EXPECT_THAT(Read(R"({ "type": "FruitsConfig", "entries": {
+    EXPECT_THAT(ReadAuthored(R"({ "type": "FruitsConfig", "entries": {
         "GoldKey": { "StaticsTag": { "NameAttribute": "A golden apple" }, "_seeds": 5 },
-        "Pear": {} } })"),
+        "Pear": {} } })",
+                             config),
                 ElementsAre());
     EXPECT_EQ(config.Datas().size(), 2u);
     const FruitData& apple = *config.GetData(Constants::GoldKey);
@@ -56,10 +49,11 @@ TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
 }
 
 TEST_F(ConfigWithIds, NamesTheMistakesOfEachEntry) {
-    EXPECT_THAT(Read(R"({ "type": "FruitsConfig", "entries": {
+    EXPECT_THAT(ReadAuthored(R"({ "type": "FruitsConfig", "entries": {
         "Apple": { "StatixTag": {}, "_seeds": 5 },
         "Plum": 7,
-        "Pear": { "StaticsTag": { "NaemAttribute": "Pear", "LevelAttribute": "three" } } } })"),
+        "Pear": { "StaticsTag": { "NaemAttribute": "Pear", "LevelAttribute": "three" } } } })",
+                             config),
                 ElementsAre(HasSubstr("line 2, column 32, at entries.Apple.StatixTag of FruitData: there is no such "
                                       "member; there are: CharacteristicsTag"),
                             HasSubstr("line 3, column 17, at entries.Plum"),

@@ -1,0 +1,57 @@
+#include "game/tokens/tokens_manager.h"
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/base/serializer.h"
+#include "game/services/saves/database_manager.h"
+
+namespace game {
+REGISTER(TokensManager)
+
+void TokensManager::Construct(TokensConfig& tokensConfig, DatabaseManager& databaseManager) {
+    _tokensConfig = &tokensConfig;
+    _databaseManager = &databaseManager;
+}
+
+void TokensManager::Initialize() {
+    const std::string& key = _tokensConfig->TokensDatabaseKey();
+    const auto saved = _databaseManager->Contain(key) ? _databaseManager->Receive<TokensRegister>(key) : nullptr;
+    if (saved) {
+        _register = saved;
+        Log::Info("Tokens register loaded from database with " + std::to_string(saved->size()) + " tokens.");
+    } else {
+        *_register = _tokensConfig->DefaultTokensRegister();
+        Save();
+    }
+}
+
+int TokensManager::GetTokenAmount(const TokenRef& token) const {
+    const int* amount = _register->Find(token);
+    return amount ? *amount : 0;
+}
+
+void TokensManager::RegisterToken(const TokenRef& token, int amount) {
+    if (!_tokensConfig->GetData(token)) return;
+    (*_register)[token] += amount;
+    Save();
+    OnTokenRegistered.Raise(token, amount);
+}
+
+void TokensManager::UnregisterToken(const TokenRef& token, int amount) {
+    int* held = _register->Find(token);
+    if (!held || !_tokensConfig->GetData(token)) return;
+    *held -= amount;
+    if (*held < 1) _register->Remove(token);
+    Save();
+    OnTokenUnregistered.Raise(token, amount);
+}
+
+std::string TokensManager::CapturePurchaseState() const { return ToJson(*_register, {TypeTags::None}); }
+
+void TokensManager::RestorePurchaseState(std::string_view state) { *_register = FromJson<TokensRegister>(state); }
+
+void TokensManager::Save() const {
+    _databaseManager->ProvideByQueue(_tokensConfig->TokensDatabaseKey(), {_register, TypeTags::None});
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// What the player has done and reached, counted in tokens:
+//
+//     _tokens->RegisterToken(Constants::HeadShot);
+//     if (_tokens->GetTokenAmount(Constants::GetRocketTokenId) > 0) ...
+#include "engine/base/event.h"
+#include "engine/scene/container.h"
+#include "game/tokens/tokens_config.h"
+
+namespace game {
+
+class DatabaseManager;
+
+class TokensManager : public Object, public IInitializable {
+    REFLECTED(TokensManager, Object, IInitializable)
+public:
+    // With the amount of this time, not the new total.
+    Event<const TokenRef&, int> OnTokenRegistered;
+    Event<const TokenRef&, int> OnTokenUnregistered;
+
+    int GetTokenAmount(const TokenRef& token) const;  // 0 when it isn't held
+
+    // Tokens that the config doesn't list are ignored.
+    void RegisterToken(const TokenRef& token, int amount = 1);
+    // Below 1 the token is gone.
+    void UnregisterToken(const TokenRef& token, int amount = 1);
+    // Whatever its amount; tells nobody, and the next change saves it.
+    void RemoveToken(const TokenRef& token) { _register->Remove(token); }
+
+    // To undo a purchase that failed: all tokens as they were. Tells nobody.
+    std::string CapturePurchaseState() const;
+    void RestorePurchaseState(std::string_view state);
+
+    void Initialize() override;
+
+private:
+    void Construct(TokensConfig& tokensConfig, DatabaseManager& databaseManager);
+    void Save() const;
+
+    const TokensConfig* _tokensConfig = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
+    std::shared_ptr<TokensRegister> _register = std::make_shared<TokensRegister>();
+};
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/files.h"
+#include "game/core/constants.h"
+#include "game/tokens/token_conditions.h"
+#include "game/tokens/tokens_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/services/saves_fixture.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::Pair;
+
+struct Tokens : SavesFixture {
+    std::shared_ptr<TokensConfig> config;
+    TokensManager* tokens = nullptr;
+    std::vector<std::pair<int, int>> told;  // token, amount; unregistered ones with a minus
+    Subscriptions subscriptions;
+
+    void SetUp() override {
+        config = Authored<TokensConfig>(R"({
+            "_tokensDatabaseKey": "Tokens", "_defaultTokensRegister": { "LevelUp": 1, "Pear": 2 },
+            "entries": { "LevelUp": {}, "Pear": {}, "Plum": {} } })");
+        SavesFixture::SetUp();
+        Find();
+    }
+    void Register(Container& container) override { container.Register<TokensManager>().With(*config); }
+    void Find() {
+        tokens = &application->container->Get<TokensManager>();
+        told.clear();
+        subscriptions.Add(tokens->OnTokenRegistered.Subscribe(
+            [this](const TokenRef& token, int amount) { told.emplace_back(token.Id(), amount); }));
+        subscriptions.Add(tokens->OnTokenUnregistered.Subscribe(
+            [this](const TokenRef& token, int amount) { told.emplace_back(token.Id(), -amount); }));
+    }
+
+    static constexpr int Pear = UID::Hash("Pear"), Plum = UID::Hash("Plum");
+};
+
+TEST_F(Tokens, AreCountedAndSaved) {
+    EXPECT_EQ(tokens->GetTokenAmount(Constants::LevelUp), 1);
+    tokens->RegisterToken(Plum, 3);
+    tokens->RegisterToken(Plum, -5);  // lowers the count and keeps the token
+    tokens->RegisterToken(UID::Hash("Peach"));
+    tokens->UnregisterToken(Pear, 1);
+    EXPECT_THAT(told, ElementsAre(Pair(Plum, 3), Pair(Plum, -5), Pair(Pear, -1)));
+
+    Restart();
+    Find();
+    EXPECT_EQ(ReadFile(FileOf("Tokens")), R"({"442744974":1,"922704269":1,"495798155":-2})");
+    EXPECT_EQ(tokens->GetTokenAmount(Plum), -2);
+    tokens->UnregisterToken(Pear, 5);
+    tokens->UnregisterToken(Pear, 5);
+    EXPECT_EQ(tokens->GetTokenAmount(Pear), 0);
+    EXPECT_THAT(told, ElementsAre(Pair(Pear, -5)));
+}
+
+TEST_F(Tokens, ComeBackAfterAFailedPurchase) {
+    const std::string state = tokens->CapturePurchaseState();
+    tokens->RegisterToken(Plum);
+    tokens->RemoveToken(Pear);
+    tokens->RestorePurchaseState(state);
+    EXPECT_EQ(tokens->GetTokenAmount(Plum), 0);
+    EXPECT_EQ(tokens->GetTokenAmount(Pear), 2);
+    EXPECT_EQ(told.size(), 1u);
+}
+
+TEST_F(Tokens, AnUnreadableSaveDoesNotEndTheStart) {
+    const std::pair<const char*, int> saves[] = {{R"({"pear": 1})", 2}, {R"({"12": )", 2}, {"null", 0}};
+    for (const auto& [text, pears] : saves) {
+        End();
+        ReplaceFile(FileOf("Tokens"), text);
+        Restart();
+        Find();
+        EXPECT_EQ(tokens->GetTokenAmount(Pear), pears) << text;
+    }
+    EXPECT_TRUE(HasLogged("Invalid UIDRef key: 'pear'."));
+}
+
+TEST_F(Tokens, MeetConditions) {
+    const auto held = Authored<ContainTokenCondition>(R"({ "_tokenId": "Pear", "_satisfyingValue": 3 })");
+    const auto counted = Authored<RegisterTokenCondition>(R"({ "_tokenId": "Pear", "_satisfyingValue": 3 })");
+    for (TokenCondition* condition :
+         {static_cast<TokenCondition*>(held.get()), static_cast<TokenCondition*>(counted.get())}) {
+        application->container->Inject(*condition);
+        condition->Initialize();
+    }
+    EXPECT_EQ(held->CurrentValue(), 2);
+    tokens->UnregisterToken(Pear, 2);
+    tokens->RegisterToken(Pear, 2);
+    tokens->RegisterToken(Plum, 2);
+    EXPECT_FALSE(held->WasSatisfied());
+    EXPECT_EQ(counted->CurrentValue(), 2);
+    tokens->RegisterToken(Pear, 2);
+    EXPECT_TRUE(held->WasSatisfied());
+    EXPECT_TRUE(counted->WasSatisfied());
+    tokens->UnregisterToken(Pear, 4);
+    EXPECT_FALSE(held->IsSatisfying());
+    EXPECT_EQ(held->CurrentValue(), 4);  // as it was when it came true
+}
+
+}  // namespace game
