@@ -1,26 +1,12 @@
 // From what a camera saw to the screen: a gentle glow around bright things and darker corners.
-#ifdef VERTEX
-#define PASSED out
-#else
-#define PASSED in
-#endif
+#include "screen.glsl"
 
 uniform sampler2D _MainTex;  // = black
 uniform sampler2D _Glow;     // = black
 uniform vec4 _Strength;      // = 0 0 0 0
 // x: glow, y: vignette
 
-PASSED vec2 uv;
-
-#ifdef VERTEX
-void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
-    gl_Position = vec4(corner, 0.0, 1.0);
-    uv = corner * 0.5 + 0.5;
-}
-#else
-out vec4 _output;
-
+#ifndef VERTEX
 void main() {
     vec3 picture = texture(_MainTex, uv).rgb;
     vec3 glow = texture(_Glow, uv).rgb * _Strength.x;

@@ -1,25 +1,11 @@
 // Blurs a small picture along one direction. BRIGHT first keeps only what shines.
-#ifdef VERTEX
-#define PASSED out
-#else
-#define PASSED in
-#endif
+#include "screen.glsl"
 
 uniform sampler2D _MainTex;  // = black
 uniform vec4 _Step;          // = 0 0 0 0
 // xy: one pixel along the blur, zw: one pixel of the picture
 
-PASSED vec2 uv;
-
-#ifdef VERTEX
-void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
-    gl_Position = vec4(corner, 0.0, 1.0);
-    uv = corner * 0.5 + 0.5;
-}
-#else
-out vec4 _output;
-
+#ifndef VERTEX
 vec3 Bright(vec2 at) {
     vec3 color = texture(_MainTex, at).rgb;
     float light = max(color.r, max(color.g, color.b));

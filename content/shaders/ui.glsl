@@ -1,4 +1,5 @@
-// The screen layer. DISTANCES is for glyphs: textures that hold the distance from a shape's border.
+// The screen layer. DISTANCES is for glyphs: textures that hold the distance from a shape's border. WEIGHTED is for what
+// cameras drew: colours that are multiplied by their alpha already.
 #ifdef VERTEX
 #define PASSED out
 #else
@@ -35,5 +36,8 @@ void main() {
     picture.a = smoothstep(-fade, fade, inside);
 #endif
     _output = picture * color;
+#ifdef WEIGHTED
+    _output.rgb *= color.a;
+#endif
 }
 #endif

@@ -8,6 +8,7 @@
 #include <sstream>
 
 #include "engine/base/log.h"
+#include "engine/base/type.h"
 #include "engine/render/mesh.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/ui_batch.h"
@@ -80,6 +81,9 @@ Gpu::Gpu(std::filesystem::path shaders) : _shaders(std::move(shaders)) {
     _uiMaterial->testsDepth = false;
     _glyphMaterial = std::make_unique<Material>(*_uiMaterial);
     _glyphMaterial->Switch("DISTANCES", true);
+    _sceneMaterial = std::make_unique<Material>(*_uiMaterial);
+    _sceneMaterial->Switch("WEIGHTED", true);
+    _sceneMaterial->blend = Blend::Weighted;
 }
 
 Gpu::~Gpu() {
@@ -595,6 +599,9 @@ void Gpu::SetState(const State& state) {
         case Blend::Multiply:
             glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
             break;
+        case Blend::Weighted:
+            glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
     }
     enable(GL_CULL_FACE, state.faces != Faces::Both);
     glCullFace(state.faces == Faces::Back ? GL_FRONT : GL_BACK);
@@ -686,8 +693,9 @@ void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
     for (const UiBatch::Draw& draw : batch.GetDraws()) {
         Texture* texture = draw.look.texture.Get();
         const bool isGlyphs = texture && texture->GetFormat() == Texture::Format::Distance;
+        const bool isScene = Cast<RenderTexture>(texture) != nullptr;
         Material* own = draw.look.material.Get();
-        Material& material = own ? *own : isGlyphs ? *_glyphMaterial : *_uiMaterial;
+        Material& material = own ? *own : isGlyphs ? *_glyphMaterial : isScene ? *_sceneMaterial : *_uiMaterial;
         values.SetTexture("_MainTex", texture);
         if (!Use(material, &values, nullptr, Pass::Picture, false)) continue;
 

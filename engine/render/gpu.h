@@ -133,7 +133,7 @@ private:
     int _shadowSize = 0, _shadowLayers = 0;
     GpuHandle _depth, _depthFrame;
     glm::ivec2 _depthSize{0};
-    std::unique_ptr<Material> _uiMaterial, _glyphMaterial;
+    std::unique_ptr<Material> _uiMaterial, _glyphMaterial, _sceneMaterial;
 
     State _state{};
     bool _isStateKnown = false;

@@ -39,14 +39,14 @@ vec4 ToLight(const Color& color, float intensity = 1) {
 // All that exists only while there is a context.
 struct Graphics::Drawing {
     explicit Drawing(const std::filesystem::path& shaders) : gpu(shaders) {
-        for (Material* material : {&finish, &bright, &blur}) material->testsDepth = false;
+        for (Material* material : {&copy, &finish, &bright, &blur}) material->testsDepth = false;
         bright.Switch("BRIGHT", true);
     }
 
     Gpu gpu;
     RenderTexture picture;        // what a camera that clears the screen draws into
     RenderTexture glow, blurred;  // a quarter of its size
-    Material sky{"sky"}, finish{"finish"}, bright{"glow"}, blur{"glow"};
+    Material sky{"sky"}, copy{"copy"}, finish{"finish"}, bright{"glow"}, blur{"glow"};
     DrawList list;
     ViewBlock view;
 
@@ -63,7 +63,10 @@ Graphics::~Graphics() = default;
 
 Graphics& Graphics::Current() { return *Application::Current().graphics; }
 
-void Graphics::Open() { _gpu = std::make_unique<Drawing>(Application::Current().settings.content / "shaders"); }
+void Graphics::Open() {
+    _gpu = std::make_unique<Drawing>(Application::Current().settings.content / "shaders");
+    _gpu->gpu.BeginFrame();
+}
 void Graphics::Close() { _gpu.reset(); }
 
 DirectionalLight* Graphics::GetSun() const {
@@ -181,7 +184,12 @@ void Graphics::DrawCamera(Camera& camera) {
     d.gpu.SetView(&d.view, sizeof d.view);
     d.gpu.BindShadows();
     const bool drawsSky = camera.background == Camera::Background::Sky;
-    d.gpu.Clear(clearsColor ? &camera.backgroundColor : nullptr, camera.background != Camera::Background::Nothing);
+    const Color& back = camera.backgroundColor;
+    const Color weighted{back.r * back.a, back.g * back.a, back.b * back.a, back.a};
+    d.gpu.Clear(!clearsColor    ? nullptr
+                : hasOwnPicture ? &back
+                                : &weighted,
+                camera.background != Camera::Background::Nothing);
     for (const DrawList::Item& item : d.list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
     if (d.cameraTarget && (camera.needsDepth || !d.list.GetVolumes().empty())) {
         d.gpu.KeepDepth(*d.cameraTarget);
@@ -299,6 +307,18 @@ void Graphics::Clear(RenderTexture& target, const Color& color) {
     _gpu->gpu.SetTarget(&target, {});
     _gpu->gpu.Clear(&color, false);
     SetTarget(nullptr);
+}
+
+void Graphics::Copy(Texture& source, RenderTexture& target) {
+    if (!_gpu) return;
+    if (auto* drawn = Cast<RenderTexture>(&source)) _gpu->gpu.Resolve(*drawn);
+    SetTarget(&target);
+    Fill(_gpu->copy, &source);
+    SetTarget(nullptr);
+}
+
+void Graphics::CopyPicture(RenderTexture& copy) {
+    if (_gpu && _gpu->cameraTarget) Copy(*_gpu->cameraTarget, copy);
 }
 
 void Graphics::SetTarget(RenderTexture* target) {

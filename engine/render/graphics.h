@@ -58,10 +58,13 @@ public:
     void Draw(const UiBatch& batch);
     // Covers all with the material; `source` becomes its _MainTex.
     void Fill(Material& material, Texture* source = nullptr);
+    // What the present camera has drawn so far. Nothing for one that draws over the picture of others.
+    void CopyPicture(RenderTexture& copy);
 
     // ---- render textures, at any time
 
     void Clear(RenderTexture& target, const Color& color);
+    void Copy(Texture& source, RenderTexture& target);
     // The following draws go there until SetTarget is called again; none goes back to where the camera draws.
     void SetTarget(RenderTexture* target);
     // Waits for the GPU; then the texture's pixels can be read.

@@ -16,6 +16,7 @@ enum class Blend : uint8_t {
     Alpha,     // by the alpha of the shader's colour
     Add,       // glows: black adds nothing
     Multiply,  // darkens: white changes nothing
+    Weighted,  // like Alpha, of a colour that is multiplied by its alpha already, as in render textures
 };
 enum class Faces : uint8_t { Front, Back, Both };
 

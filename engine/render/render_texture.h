@@ -1,6 +1,6 @@
 #pragma once
 // A texture that is drawn into: by a camera, or by Graphics. Its pixels are empty until Graphics::ReadBack fetches
-// them.
+// them. Colours of what is not opaque are multiplied by their alpha.
 #include "engine/render/texture.h"
 
 namespace engine {

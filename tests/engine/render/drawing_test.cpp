@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <glm/gtc/matrix_transform.hpp>
+
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/device/window.h"
@@ -153,6 +155,42 @@ TEST_F(Drawing, DrawsIntoTexturesThatCanBeReadAndShown) {
     EXPECT_EQ(At(12, 12), Green);
     EXPECT_EQ(At(25, 12), Black);  // cut off
     EXPECT_EQ(At(12, 8), Black);
+}
+
+// A figure before nothing, shown on a screen: its soft border must not bring the background along.
+TEST_F(Drawing, ShowsCutOutThingsOverOthers) {
+    unlit.blend = Blend::Alpha;
+    AddBox({0, 0, 3}, Color{1, 0, 0, 0.5f});
+    RenderTexture picture(16, 16);
+    camera.target = &picture;
+    camera.backgroundColor = Color{0, 0, 1, 0};
+
+    UiBatch batch;
+    batch.AddRectangle({}, {0, 0}, {64, 64}, {0, 0}, {1, 1}, Color{0, 1, 0, 1});
+    batch.AddRectangle({&picture, nullptr, {}}, {0, 0}, {64, 64}, {0, 0}, {1, 1}, {});
+    const Subscription overlay = graphics.OnOverlay.Subscribe([&] { graphics.Draw(batch); });
+    application.Frame();
+    EXPECT_EQ(At(4, 4), Green);
+    EXPECT_NEAR(At(32, 32).r, 128, 2);
+    EXPECT_NEAR(At(32, 32).g, 128, 2);
+    EXPECT_EQ(At(32, 32).b, 0);
+}
+
+TEST_F(Drawing, LetsLaterPassesUseThePicture) {
+    AddBox({0, 0, 3}, Color{1, 0, 0, 1});
+    camera.needsDepth = true;
+    RenderTexture copy(64, 64, {.hasDepth = false}), second(8, 8, {.hasDepth = false});
+    const Subscription later = graphics.OnBeforeEffects.Subscribe([&](Camera&) {
+        graphics.CopyPicture(copy);
+        graphics.Copy(copy, second);
+        graphics.Draw(cube, glm::translate(mat4(1), vec3(1, 0, 3)), unlit);  // white, beside it
+    });
+    application.Frame();
+    graphics.ReadBack(second);
+    EXPECT_EQ(second.GetPixel(4, 4), Red);
+    EXPECT_EQ(second.GetPixel(7, 4).r, 0);
+    EXPECT_EQ(At(32, 32), Red);
+    EXPECT_EQ(At(52, 32), ColorBytes());
 }
 
 TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
