@@ -1,5 +1,6 @@
 #include "engine/ui/layout.h"
 
+#include "engine/render/camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout_element.h"
@@ -65,6 +66,30 @@ TEST_F(RectTest, FitsTheCanvasToTheScreen) {
         application.screen.size = pixels;
         application.Frame();
         EXPECT_EQ(canvas->GetRect().GetSize(), units);
+    }
+}
+
+TEST_F(RectTest, LiesBeforeItsCamera) {
+    SceneObject& eye = SceneObject::Create("UI Camera");
+    eye.GetTransform().SetPosition({3, 50, -7});
+    auto& camera = eye.AddComponent<Camera>();
+    camera.orthographic = true;
+    canvas->SetCamera(&camera);
+    application.Frame();
+    // A hundred units are one unit of the world, and the camera sees just the canvas.
+    RectTransform& rect = Add("Rect").SetSizeDelta({200, 100});
+    const auto corners = rect.GetWorldCorners();
+    EXPECT_NEAR(glm::distance(corners[0], corners[3]), 2, 1e-4);
+    EXPECT_NEAR(camera.orthographicSize, 9.6f, 1e-4);
+    rect.SetPosition(rect.GetPosition() + glm::vec3(1, 0, 0));
+    EXPECT_NEAR(rect.GetAnchoredPosition().x, 100, 1e-2);
+
+    for (const bool isFlat : {true, false}) {
+        camera.orthographic = isFlat;
+        application.Frame();
+        EXPECT_NEAR(rect.LocalToScreen({0, 0}).x, 270 + 50, 0.01);
+        EXPECT_NEAR(rect.ScreenToLocal({270 + 50 + 20, 480 + 10}).x, 40, 0.01);
+        EXPECT_NEAR(rect.ScreenToLocal({270 + 50 + 20, 480 + 10}).y, 20, 0.01);
     }
 }
 
