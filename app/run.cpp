@@ -15,6 +15,7 @@
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 
 using namespace engine;
@@ -77,8 +78,16 @@ Run::Run(const Options& options) : _options(options) {
 }
 
 void Run::Play() {
-    Scenes& scenes = *_application->scenes;
-    SceneObject::Instantiate(Content::Load<SceneObject>(_options.show), scenes.Create(_options.show));
+    const SceneObject& shown = Content::Load<SceneObject>(_options.show);
+    Scene& scene = _application->scenes->Create(_options.show);
+    if (Is<RectTransform>(&shown.GetTransform()) && !shown.GetComponent<Canvas>()) {
+        SceneObject& canvas = SceneObject::Create("Canvas", scene);  // a part of a screen needs one to be seen
+        canvas.ReplaceTransform<RectTransform>();
+        canvas.AddComponent<Canvas>();
+        SceneObject::Instantiate(shown, &canvas);
+    } else {
+        SceneObject::Instantiate(shown, scene);
+    }
 
     const Task<> script = _fingers ? _fingers->Play() : Task<>();
     while (!_application->IsQuitting()) {

@@ -301,6 +301,7 @@ void ObjectReader::ReadValue(void* value, const ValueType& type) {
             return;
         }
         case Shape::Floats: {
+            if (_references && json.Peek() == Json::Kind::Text) return ReadReference(value, type);  // a colour
             const size_t count = type.size / sizeof(float);
             size_t read = 0;
             for (json.BeginList(); json.NextElement(); ++read) {
@@ -373,7 +374,7 @@ void ObjectReader::ReadInteger(void* value, const ValueType& type) {
 }
 
 void ObjectReader::ReadReference(void* value, const ValueType& type) {
-    type.setReference(value, nullptr);
+    if (type.setReference) type.setReference(value, nullptr);
     if (!_references) return json.Skip();
     if (json.TakeNull()) return;
     const JsonReader::Place place = json.GetPlace();

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/content/content_reader.h"
+#include "engine/content/palette.h"
 #include "engine/tasks/waits.h"
 
 namespace engine {
@@ -15,6 +16,11 @@ Content& Content::Current() { return *Application::Current().content; }
 // ---- references
 
 void Content::SetReference(std::string_view name, Template* here, void* value, const ValueType& type) {
+    if (type.shape == Shape::Floats) {
+        if (&type != &ValueTypeFor<Color>::value) throw FormatError("expected numbers");
+        *static_cast<Color*>(value) = Palette::Find(name);
+        return;
+    }
     const size_t hash = std::min(name.find('#'), name.size());
     const std::string fileName(name.substr(0, hash));
     std::string_view part = name.substr(std::min(hash + 1, name.size()));

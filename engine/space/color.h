@@ -9,7 +9,7 @@ struct ValueType;
 template <class M>
 struct ValueTypeFor;
 
-// Red, green, blue and opacity, 0 to 1. Content writes [r, g, b, a].
+// Red, green, blue and opacity, 0 to 1. Content writes [r, g, b, a], "#RRGGBB" or a name (engine/content/palette.h).
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 

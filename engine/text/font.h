@@ -33,11 +33,12 @@ class Font : public Object {
     static void Describe(Fields<Font>& fields);
 
 public:
-    // Names of files in the project's or the system's font folders. Cuts that are left out are drawn with the regular.
+    // Names of files in the project's or the system's font folders. Empty cuts are drawn with the regular.
     struct Files {
-        std::string regular{}, bold{}, italic{}, boldItalic{};
-        std::vector<std::string> fallbacks{};
-        float fallbackWeight = 0;  // em by which strokes of the fallbacks grow to match the family
+        std::string regular = "Lato-Heavy.ttf", bold = "Lato-Black.ttf";
+        std::string italic = "Lato-HeavyItalic.ttf", boldItalic = "Lato-BlackItalic.ttf";
+        std::vector<std::string> fallbacks{"wqy-microhei.ttc"};
+        float fallbackWeight = 0.012f;  // em by which strokes of the fallbacks grow to match the family
 
         static void Describe(Fields<Files>& fields);
     };

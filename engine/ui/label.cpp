@@ -51,6 +51,10 @@ void Label::SetStyle(TextStyle* style) {
     Change(true);
 }
 const TextStyle& Label::GetStyle() const { return _style ? *_style : Ui::Current().GetUsualStyle(); }
+const Font& Label::GetFont() const {
+    const Font* font = GetStyle().font.Get();
+    return font ? *font : *Ui::Current().GetUsualStyle().font;
+}
 
 void Label::SetFontSize(float size) {
     if (size == _fontSize) return;
@@ -165,7 +169,7 @@ void Label::OnRectChanged() {
 
 void Label::Draw(UiBatch& picture, const Rect& rect) const {
     const TextStyle& style = GetStyle();
-    const Font& font = *style.font;
+    const Font& font = GetFont();
     const glm::vec2 corner(rect.min.x + _margins.x, rect.max.y - _margins.w);
     Place();
 

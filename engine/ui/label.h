@@ -22,7 +22,7 @@ public:
     // None: the usual one of the game's theme.
     void SetStyle(TextStyle* style);
     const TextStyle& GetStyle() const;
-    const Font& GetFont() const { return *GetStyle().font; }
+    const Font& GetFont() const;
 
     // ---- size of the font, in the canvas's units
 

@@ -43,6 +43,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& pixels, Shape shape
 Sprite::Sprite(std::shared_ptr<Texture> texture)
     : Sprite(texture, {{0, 0}, {texture->GetWidth(), texture->GetHeight()}}, {}) {}
 
+Sprite* Sprite::FindByName(std::string_view name) { return Ui::Current().GetSprites().Get(name); }
 Texture* Sprite::GetTexture() const { return _page ? _page->Get() : nullptr; }
 
 Sprites::Sprites(const std::filesystem::path& folder) {

@@ -33,6 +33,9 @@ public:
     Sprite(std::shared_ptr<Texture> texture, const Rect& pixels, Shape shape);
     Sprite(std::shared_ptr<Texture> texture);
 
+    // How content refers to one.
+    static Sprite* FindByName(std::string_view name);
+
     Texture* GetTexture() const;
     const Rect& GetUv() const { return _uv; }
     glm::vec2 GetSize() const { return _shape.size; }

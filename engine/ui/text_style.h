@@ -10,7 +10,7 @@ class TextStyle : public Object {
     static void Describe(Fields<TextStyle>& fields);
 
 public:
-    Ref<Font> font;
+    Ref<Font> font;  // none: the usual one
     FontCut cut = Regular;
     float characterSpacing = 0;  // lengths here are in em: they grow with the text
     float lineSpacing = 0;

@@ -66,12 +66,7 @@ const Sprites& Ui::GetSprites() {
 
 const TextStyle& Ui::GetUsualStyle() {
     if (!_usualStyle) {
-        _font = std::make_unique<Font>(Font::Files{.regular = "Lato-Heavy.ttf",
-                                                   .bold = "Lato-Black.ttf",
-                                                   .italic = "Lato-HeavyItalic.ttf",
-                                                   .boldItalic = "Lato-BlackItalic.ttf",
-                                                   .fallbacks = {"wqy-microhei.ttc"},
-                                                   .fallbackWeight = 0.012f});
+        _font = std::make_unique<Font>();
         _usualStyle = std::make_unique<TextStyle>();
         _usualStyle->font = _font.get();
     }

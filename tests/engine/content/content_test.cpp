@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/register.h"
+#include "engine/content/palette.h"
 #include "engine/content/template.h"
 #include "engine/scene/scenes.h"
 #include "tests/temporary_folder.h"
@@ -26,11 +27,12 @@ struct IBurns {
 class Wood : public Asset {
     REFLECTED(Wood, Asset)
     static void Describe(Fields<Wood>& fields) {
-        fields("weight", &Wood::weight)("like", &Wood::like)("plank", &Wood::plank);
+        fields("weight", &Wood::weight)("like", &Wood::like)("plank", &Wood::plank)("color", &Wood::color);
     }
 
 public:
     float weight = 1;
+    Color color;
     Ref<Wood> like;
     Ref<SceneObject> plank;
 };
@@ -101,6 +103,16 @@ TEST_F(ContentTest, SharesAssetsThatReferToEachOther) {
     EXPECT_EQ(oak.plank, &Content::Load<SceneObject>("props/plank"));
     EXPECT_THAT(Content::LoadAll<Wood>("woods"), ElementsAre(oak.like.Get(), &oak));
     EXPECT_THAT(Content::LoadAll<Wood>("props"), ElementsAre());
+}
+
+TEST_F(ContentTest, NamesColorsOfThePalette) {
+    Write("colors", R"({ "type": "Palette", "colors": { "ink": "#2b1a35", "haze": [1, 1, 1, 0.5] } })");
+    Write("woods/oak", R"({ "type": "Wood", "color": "ink" })");
+    Write("woods/fir", R"({ "type": "Wood", "color": "green" })");
+    Start();
+    EXPECT_EQ(Content::Load<Wood>("woods/oak").color, Color::FromHex("2b1a35"));
+    EXPECT_EQ(Palette::Find("haze").a, 0.5f);
+    EXPECT_THAT(ErrorOf<Wood>("woods/fir"), HasSubstr("there is no colour green"));
 }
 
 TEST_F(ContentTest, MakesTreesFromTemplatesOfTemplates) {

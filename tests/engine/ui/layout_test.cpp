@@ -5,6 +5,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout_element.h"
 #include "engine/ui/layout_groups.h"
+#include "engine/ui/safe_area.h"
+#include "engine/ui/ui_tweens.h"
 #include "tests/engine/ui/ui_fixture.h"
 
 namespace engine {
@@ -67,6 +69,25 @@ TEST_F(RectTest, FitsTheCanvasToTheScreen) {
         application.Frame();
         EXPECT_EQ(canvas->GetRect().GetSize(), units);
     }
+}
+
+TEST_F(RectTest, KeepsOffTheNotch) {
+    RectTransform& rect = Add("Safe").Stretch();
+    rect.GetObject().AddComponent<SafeArea>();
+    application.screen.safeMin = {0, 20};
+    application.screen.safeMax = {540, 900};
+    application.Frame();
+    EXPECT_EQ(rect.LocalToScreen(rect.GetRect().min), glm::vec2(0, 20));
+    EXPECT_EQ(rect.LocalToScreen(rect.GetRect().max), glm::vec2(540, 900));
+}
+
+// Two changes of one position don't disturb each other.
+TEST_F(RectTest, SlidesAlongBothAxes) {
+    RectTransform& rect = Add("Card");
+    SlideTo(rect, Axis::Horizontal, 100, 0.1f);
+    SlideTo(rect, Axis::Vertical, -50, 0.2f);
+    for (int i = 0; i < 20; ++i) application.Frame();
+    EXPECT_EQ(rect.GetAnchoredPosition(), glm::vec2(100, -50));
 }
 
 TEST_F(RectTest, LiesBeforeItsCamera) {

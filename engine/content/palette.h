@@ -1,0 +1,25 @@
+#pragma once
+// The few colours that the whole game shares: content/colors.json. Content names them wherever it wants a colour
+// ("color": "ink"), code asks Palette::Find("ink").
+#include <string>
+#include <string_view>
+
+#include "engine/base/map.h"
+#include "engine/content/asset.h"
+#include "engine/space/color.h"
+
+namespace engine {
+
+class Palette : public Asset {
+    REFLECTED(Palette, Asset)
+    static void Describe(Fields<Palette>& fields);
+
+public:
+    // Of that name, or for "#RRGGBB" that colour. Fails when there is none.
+    static Color Find(std::string_view name);
+
+private:
+    Map<std::string, Color> _colors;
+};
+
+}  // namespace engine
