@@ -51,6 +51,7 @@ public:
         return all;
     }
     static bool Contains(std::string_view name) { return Current().GetFiles().Contains(name); }
+    static bool IsLoading() { return Current()._isLoading; }  // while something authored is being read
     // Reads what loading it will need, a little each frame, so that a loading screen goes on meanwhile. `onProgress` is
     // told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
     static Task<> Prepare(std::string name, std::function<void(float)> onProgress = {});

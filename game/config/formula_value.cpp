@@ -1,21 +1,51 @@
 #include "game/config/formula_value.h"
 
-#include "engine/base/json.h"
+#include <algorithm>
+
+#include "engine/application.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/content/content.h"
+#include "engine/scene/container.h"
 #include "game/core/attributable.h"
 
 namespace game {
 REGISTER(AttributeFormulaObject)
 
+void AttributeFormulaObject::Describe(Fields<AttributeFormulaObject>& fields) {
+    fields("formula", &AttributeFormulaObject::_text);
+}
+
+void AttributeFormulaObject::AfterRead() { _formula = Formula(_text); }
+
+void AttributeFormulaObject::Inject() const {
+    _isInjected = true;
+    for (const auto& node : _formula.GetNodes()) Application::Current().container->Inject(*node);
+}
+
 void FormulaValue::SetFormula(AttributeFormulaObject& formula, const Map<std::string, float>& parameters) {
     auto use = std::make_shared<Use>();
     use->asset = &formula;
+    if (_formula) use->owner = _formula->owner;
     for (const std::string& name : formula.GetFormula().GetParameters()) {
         const float* value = parameters.Find(name);
         if (!value) throw FormatError("the formula needs a parameter \"" + name + "\"");
         use->parameters.push_back(*value);
     }
     _formula = std::move(use);
+}
+
+float FormulaValue::GetParameter(std::string_view name) const {
+    if (const float* value = GetParameters().Find(name)) return *value;
+    throw std::out_of_range("the formula has no parameter \"" + std::string(name) + "\"");
+}
+
+Map<std::string, float> FormulaValue::GetParameters() const {
+    Map<std::string, float> parameters;
+    if (IsValid())
+        for (const std::string& name : _formula->asset->GetFormula().GetParameters())
+            parameters.Add(name, _formula->parameters[parameters.size()]);
+    return parameters;
 }
 
 void FormulaValue::SetOwner(Ref<IAttributable> owner) {
@@ -26,21 +56,52 @@ void FormulaValue::SetOwner(Ref<IAttributable> owner) {
 }
 
 Json FormulaValue::ToJson() const {
+    Json::Map parameters;
+    for (const auto& [name, value] : GetParameters()) parameters.Add(name, value);
     return Json::Map{{"_value", _number},
                      {"_attributableReference", nullptr},
-                     {"_formulaReference", nullptr},
-                     {"_parameters", Json::Map()}};
+                     {"_formulaReference", IsValid() ? Json(_formula->asset->GetPath()) : Json()},
+                     {"_parameters", std::move(parameters)}};
 }
 
 void FormulaValue::FromJson(const Json& json) {
+    if (json.IsNull()) return SetRawValue(0);
     if (!json.IsMap()) return SetRawValue(static_cast<float>(json.GetNumber()));
-    if (const Json* number = json.Find("_value")) _number = static_cast<float>(number->GetNumber());
+    for (const auto& [name, value] : json.GetMap()) {
+        if (name == "_value")
+            _number = static_cast<float>(value.GetNumber());
+        else if (name != "_formulaReference" && name != "_parameters" && name != "_attributableReference")
+            throw FormatError("a number has no \"" + name + "\"; it has: _value, _formulaReference, _parameters");
+    }
+    try {
+        ReadFormula(json.Find("_formulaReference"), json["_parameters"]);
+    } catch (const FormatError& error) {
+        // Formulas change and go while saves still name them.
+        if (Content::IsLoading()) throw;
+        Log::Error(std::string("A number stays as it was: ") + error.what());
+    }
+}
+
+void FormulaValue::ReadFormula(const Json* reference, const Json& given) {
+    if (reference && reference->IsNull()) return _formula.reset();
+    if (!reference && !IsValid()) return;
+    AttributeFormulaObject& formula =
+        reference ? Content::Load<AttributeFormulaObject>(reference->GetText()) : *_formula->asset;
+    const std::vector<std::string>& known = formula.GetFormula().GetParameters();
+    Map<std::string, float> parameters = GetParameters();
+    if (!given.IsNull())
+        for (const auto& [name, value] : given.GetMap()) {
+            if (std::ranges::find(known, name) == known.end())
+                throw FormatError("the formula has no parameter \"" + name + "\"");
+            parameters[name] = static_cast<float>(value.GetNumber());
+        }
+    SetFormula(formula, parameters);
 }
 
 float FormulaValue::Evaluate(const FormulaContext& context) const {
     const AttributeFormulaObject* asset = _formula->asset.Get();
     if (!asset) return _number;
-    return asset->GetFormula().Evaluate({context, _formula->parameters, _formula->owner.Get()});
+    return asset->Evaluate({context, _formula->parameters, _formula->owner.Get()});
 }
 
 }  // namespace game

@@ -8,21 +8,35 @@
 #include <memory>
 
 #include "engine/base/json.h"
+#include "engine/content/asset.h"
 #include "game/config/formula.h"
 
 namespace game {
 
-// The asset that holds a formula.
-class AttributeFormulaObject : public Object {
-    REFLECTED(AttributeFormulaObject, Object)
+// A formula in a file of its own:
+//
+//     { "type": "AttributeFormulaObject", "formula": "base * (1 + growth * SelfUpgradeLevel)" }
+class AttributeFormulaObject : public Asset {
+    REFLECTED(AttributeFormulaObject, Asset)
+    static void Describe(Fields<AttributeFormulaObject>& fields);
+
 public:
     AttributeFormulaObject() = default;
     explicit AttributeFormulaObject(Formula formula) : _formula(std::move(formula)) {}
 
     const Formula& GetFormula() const { return _formula; }
+    float Evaluate(const FormulaScope& scope) const {
+        if (!_isInjected) Inject();
+        return _formula.Evaluate(scope);
+    }
 
 private:
+    void AfterRead();
+    void Inject() const;
+
+    std::string _text;
     Formula _formula;
+    mutable bool _isInjected = false;  // the nodes have their services
 };
 
 class FormulaValue {
@@ -44,8 +58,11 @@ public:
     }
     // Fails when a parameter of the formula has no value.
     void SetFormula(AttributeFormulaObject& formula, const Map<std::string, float>& parameters);
+    // What the formula calls by this name; fails when it has no such parameter.
+    float GetParameter(std::string_view name) const;
 
-    // {"_value", "_attributableReference", "_formulaReference", "_parameters"}, or a number alone.
+    // {"_value", "_attributableReference", "_formulaReference", "_parameters"}, or a number alone. What isn't named stays
+    // as it is.
     Json ToJson() const;
     void FromJson(const Json& json);
 
@@ -59,6 +76,8 @@ private:
         Ref<IAttributable> owner;
     };
     float Evaluate(const FormulaContext& context) const;
+    Map<std::string, float> GetParameters() const;
+    void ReadFormula(const Json* reference, const Json& given);
 
     float _number = 0;
     std::shared_ptr<const Use> _formula;

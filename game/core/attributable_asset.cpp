@@ -1,6 +1,8 @@
 #include "game/core/attributable_asset.h"
 
 #include "engine/base/register.h"
+#include "engine/base/visit.h"
+#include "game/config/formula_value.h"
 #include "game/core/tags.h"
 #include "game/core/uid_attribute.h"
 
@@ -9,6 +11,10 @@ REGISTER(AttributableAsset)
 REGISTER(AttributableScriptableData)
 
 void AttributableAsset::Describe(Fields<AttributableAsset>& fields) { DescribeAttributes(fields); }
+
+void AttributableAsset::AfterRead() {
+    VisitValues<FormulaValue>(*this, [this](FormulaValue& number) { number.SetOwner(this); });
+}
 
 const UID& AttributableScriptableData::Id() const {
     const auto* id = GetAttribute<StaticsTag, UIDAttribute>();

@@ -9,6 +9,10 @@ namespace game {
 class AttributableAsset : public Asset, public IAttributable {
     REFLECTED(AttributableAsset, Asset, IAttributable)
     static void Describe(Fields<AttributableAsset>& fields);
+
+protected:
+    // The formulas of its numbers read its level, rarity and so on.
+    void AfterRead();
 };
 
 // One with an id, which is the name that its config or its file gives it.

@@ -1,13 +1,20 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include "engine/base/json.h"
+#include "engine/application.h"
+#include "engine/base/files.h"
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
+#include "engine/content/content.h"
 #include "game/config/formula_value.h"
-#include "game/core/attributable.h"
+#include "game/core/attributable_asset.h"
 #include "game/core/numeric_attributes.h"
 #include "game/core/tags.h"
+#include "tests/temporary_folder.h"
 
 namespace game {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 // The level of the entry that the formula belongs to.
 class OwnLevel : public FormulaNode {
@@ -65,6 +72,7 @@ TEST(Formula, SaysWhatIsWrong) {
 }
 
 TEST(FormulaValue, ReadsItsOwnerAndWhatTheContextGives) {
+    const Application application{{}};
     AttributeFormulaObject formula{Formula("base + OwnLevel * 10")};
     AttributableContainer item;
     item.AddAttribute<StaticsTag, IntAttribute>(3);
@@ -76,10 +84,47 @@ TEST(FormulaValue, ReadsItsOwnerAndWhatTheContextGives) {
     EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Set<OwnLevel>(1)), 15);
     EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Add<OwnLevel>(1)), 45);
     EXPECT_EQ(damage.GetValueWithContext(FormulaContext().Set<OwnLevel>(1).Set<OwnLevel>(2)), 25);
+    EXPECT_EQ(damage.GetParameter("base"), 5);
+    EXPECT_THROW(damage.GetParameter("bass"), std::out_of_range);
     damage.SetValue(7);
     EXPECT_EQ(damage.Value(), 35);
     damage.SetRawValue(7);
     EXPECT_EQ(damage.Value(), 7);
+}
+
+class Blade : public AttributableScriptableData {
+    REFLECTED(Blade, AttributableScriptableData)
+};
+REGISTER(Blade)
+
+TEST(FormulaValue, IsAuthoredWithItsFormula) {
+    const TemporaryFolder folder;
+    const auto write = [&](const char* name, std::string_view text) { ReplaceFile(folder.path / name, text); };
+    write("formulas/growing.json", R"({ "type": "AttributeFormulaObject", "formula": "base + base * OwnLevel" })");
+    write("formulas/wrong.json", R"({ "type": "AttributeFormulaObject", "formula": "base * OwnLevle" })");
+    write("sword.json", R"({ "type": "Blade", "StaticsTag": { "IntAttribute": 3 }, "CharacteristicsTag": {
+        "FloatAttribute": { "_valueFormula": { "_formulaReference": "formulas/growing", "_parameters": { "base": 5 } } } } })");
+    write("dull.json", R"({ "type": "Blade", "CharacteristicsTag": { "FloatAttribute": {
+        "_valueFormula": { "_formulaReference": "formulas/growing", "_parameters": { "base": 5, "bass": 1 } },
+        "_minValueFormula": { "_formulaReference": "formulas/shrinking" },
+        "_maxValueFormula": { "_formulaReference": "formulas/growing", "_paramters": {} } } } })");
+    Application application{{.data = {}, .content = folder.path}};
+
+    EXPECT_THAT(application.content->Check(),
+                ElementsAre(HasSubstr("_valueFormula of FloatAttribute: the formula has no parameter \"bass\""),
+                            HasSubstr("there is no content \"formulas/shrinking\""),
+                            HasSubstr("a number has no \"_paramters\""),
+                            HasSubstr("wrong.json: line 1, column 67: formula: no such formula node at \"OwnLevle\"")));
+
+    const auto& sword = Content::Load<Blade>("sword");
+    FloatAttribute& damage = *sword.GetAttribute<CharacteristicsTag, FloatAttribute>();
+    EXPECT_EQ(damage.Value(), 20);
+
+    FloatAttribute saved, orphan;
+    ReadJson(ToJson(damage), saved);
+    EXPECT_EQ(saved.ValueFormula().GetParameter("base"), 5);
+    ReadJson(R"({ "_valueFormula": { "_value": 7, "_formulaReference": "formulas/removed" } })", orphan);
+    EXPECT_EQ(orphan.Value(), 7);
 }
 
 }  // namespace game
