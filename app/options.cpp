@@ -44,7 +44,7 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.data = text; }},
     {"--seed", "N", "repeat the chance of other runs with this number",
      [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
-    {"--show", "CONTENT", "begin with another template below content/, such as samples/range",
+    {"--show", "CONTENT", "instead of the game, show a template below content/, such as samples/range",
      [](Options& options, const std::string& text) { options.show = text; }},
     {"--size", "WxH", "pixels of the window or of pictures, 540x960 if nothing is said",
      [](Options& options, const std::string& text) { options.size = ReadSize(text); }},

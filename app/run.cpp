@@ -79,14 +79,13 @@ Run::Run(const Options& options) : _options(options) {
 
 void Run::Play() {
     const SceneObject& shown = Content::Load<SceneObject>(_options.show);
-    Scene& scene = _application->scenes->Create(_options.show);
     if (Is<RectTransform>(&shown.GetTransform()) && !shown.GetComponent<Canvas>()) {
-        SceneObject& canvas = SceneObject::Create("Canvas", scene);  // a part of a screen needs one to be seen
+        SceneObject& canvas = SceneObject::Create("Canvas");  // a part of a screen needs one to be seen
         canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
         SceneObject::Instantiate(shown, &canvas);
     } else {
-        SceneObject::Instantiate(shown, scene);
+        _application->scenes->Load(shown);
     }
 
     const Task<> script = _fingers ? _fingers->Play() : Task<>();

@@ -179,8 +179,18 @@ Task<> Content::Prepare(std::string name, std::function<void(float)> onProgress)
     }
 }
 
+void Content::Expect(std::string_view name, const ValueType& type, std::function<void()> load) {
+    if (!Application::Exists() || !Current()._isLoading) return;  // a save may name what is no more
+    Content& content = Current();
+    const bool hasOwnNames = type.declared && type.declared->findByName;
+    if (!hasOwnNames && !content.GetFiles().Contains(name.substr(0, name.find('#'))))
+        throw FormatError("there is no content \"" + std::string(name) + "\"");
+    if (content._isChecking) content._expected.push_back({std::string(name), std::move(load)});
+}
+
 std::vector<std::string> Content::Check() {
-    return CollectMistakes([&] {
+    _isChecking = true;
+    std::vector<std::string> mistakes = CollectMistakes([&] {
         for (const auto& [name, file] : GetFiles()) {
             if (file.extension() != ".json") continue;
             try {
@@ -189,7 +199,14 @@ std::vector<std::string> Content::Check() {
                 // its mistakes are noted
             }
         }
+        for (const auto& [name, load] : std::exchange(_expected, {})) try {
+                load();
+            } catch (const FormatError& error) {
+                _mistakes.push_back("where \"" + name + "\" is needed: " + error.what());
+            }
     });
+    _isChecking = false;
+    return mistakes;
 }
 
 }  // namespace engine

@@ -56,6 +56,10 @@ public:
     // told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
     static Task<> Prepare(std::string name, std::function<void(float)> onProgress = {});
 
+    // Content that is being read refers to something that isn't read yet: a mistake when there is no such thing. The
+    // check also reads it.
+    static void Expect(std::string_view name, const ValueType& type, std::function<void()> load);
+
     // Reads everything and answers all mistakes.
     std::vector<std::string> Check();
 
@@ -89,6 +93,8 @@ private:
     std::vector<std::string> _loading;  // names
     std::vector<std::string> _mistakes;
     std::vector<Needed>* _postponed = nullptr;  // set: files that others need are noted here instead of read
+    std::vector<std::pair<std::string, std::function<void()>>> _expected;  // by name, for the check
+    bool _isChecking = false;
 };
 
 }  // namespace engine

@@ -9,8 +9,12 @@ namespace engine {
 
 void* Injector::Find(ServiceKey key) const {
     if (_given)
-        for (const Given& given : *_given)
+        for (const Given& given : *_given) {
             if (given.key == key) return given.service;
+            if (given.key != &interfaceOf<Object>) continue;
+            Object& object = *static_cast<Object*>(given.service);
+            if (void* service = object.GetType().CastTo(*key, object)) return service;
+        }
     for (Container* container = &_container; container; container = container->_parent) {
         for (const Given& external : container->_externals)
             if (external.key == key) return external.service;
@@ -85,19 +89,22 @@ void Container::Inject(Object& object) {
 }
 
 template <class Role, class Call>
-void Container::RunRole(const char* role, const Call& call) {
+std::vector<const Type*> Container::RunRole(const char* role, const Call& call) {
+    std::vector<const Type*> done;
     for (size_t i = 0; i < _services.size(); ++i) {
         Service& service = *_services[i];
         if (service.isInitialized || !service.object) continue;
         if (Role* initializable = Cast<Role>(service.object.get())) try {
                 call(*initializable);
+                done.push_back(service.type);
             } catch (...) {
                 Log::Exception(std::string(service.type->name) + "::" + role + " failed");
             }
     }
+    return done;
 }
 
-void Container::Build() {
+std::vector<const Type*> Container::Build() {
     // By index: a service may register others meanwhile.
     for (size_t i = 0; i < _services.size(); ++i)
         if (_services[i]->object) GetObject(*_services[i]);
@@ -107,13 +114,15 @@ void Container::Build() {
             type.IsA(interfaceOf<ITickable>) || type.IsA(interfaceOf<IDisposable>))
             GetObject(*_services[i]);
     }
-    RunRole<IInitializable>("Initialize", [](IInitializable& service) { service.Initialize(); });
+    std::vector<const Type*> initialized =
+        RunRole<IInitializable>("Initialize", [](IInitializable& service) { service.Initialize(); });
     RunRole<IPostInitializable>("PostInitialize", [](IPostInitializable& service) { service.PostInitialize(); });
     for (const auto& service : _services) {
         if (!service->object || service->isInitialized) continue;
         service->isInitialized = true;
         if (auto* tickable = Cast<ITickable>(service->object.get())) _tickables.push_back(tickable);
     }
+    return initialized;
 }
 
 void Container::Tick() {

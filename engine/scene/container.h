@@ -44,10 +44,12 @@ public:
 
     class Registration {
     public:
-        // Given to this service alone when its Construct asks for a T, whatever others get.
+        // Given to this service alone when its Construct asks for a T, whatever others get. An Object is given as
+        // whatever it is.
         template <class T>
         Registration& With(T& given) {
-            AddGiven(&interfaceOf<std::remove_const_t<T>>, const_cast<std::remove_const_t<T>*>(&given));
+            using Key = std::conditional_t<std::derived_from<T, Object>, Object, std::remove_const_t<T>>;
+            AddGiven(&interfaceOf<Key>, static_cast<Key*>(const_cast<std::remove_const_t<T>*>(&given)));
             return *this;
         }
 
@@ -60,8 +62,9 @@ public:
 
     template <std::derived_from<Object> T>
     Registration Register() {
-        return Add(TypeOf<T>(), nullptr);
+        return Register(TypeOf<T>());
     }
+    Registration Register(const Type& type) { return Add(type, nullptr); }
     // A ready object, also one that content made.
     Registration RegisterObject(std::shared_ptr<Object> object);
     // Something that isn't an Object and lives elsewhere, as it is.
@@ -71,8 +74,8 @@ public:
     }
 
     // Injects the ready objects, creates the services that have a role, runs Initialize, then PostInitialize. May be
-    // called again after more was registered.
-    void Build();
+    // called again after more was registered. Answers the classes that it has initialised, in that order.
+    std::vector<const Type*> Build();
     void Tick();
     // Disposes everything; afterwards nothing is found.
     void Dispose();
@@ -90,6 +93,13 @@ public:
     template <class T>
     std::vector<T*> GetAll() {
         return Injected<std::vector<T*>>::From(Injector(*this), Object::type);
+    }
+    // A service that nobody has to register.
+    template <std::derived_from<Object> T>
+    T& GetOrRegister() {
+        if (T* found = Find<T>()) return *found;
+        Register<T>();
+        return Get<T>();
     }
 
     // Calls Construct of every class level of an existing object, base first.
@@ -110,7 +120,7 @@ private:
     const std::vector<Service*>& FindServices(ServiceKey key);
     Object& GetObject(Service& service);
     template <class Role, class Call>
-    void RunRole(const char* role, const Call& call);
+    std::vector<const Type*> RunRole(const char* role, const Call& call);  // answers those that didn't fail
 
     Container* _parent;
     std::vector<std::unique_ptr<Service>> _services;               // in the order of registration

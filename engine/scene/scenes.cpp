@@ -43,6 +43,12 @@ Scene& Scenes::Create(std::string name) {
     return scene;
 }
 
+Scene& Scenes::Load(const SceneObject& content) {
+    Scene& scene = Create(content.GetName());
+    Add(scene, {&content});
+    return scene;
+}
+
 void Scenes::Unload(Scene& scene) {
     while (!scene._roots.empty()) scene._roots.front()->DestroyNow();
     scene._container->Dispose();

@@ -38,6 +38,8 @@ public:
 
     // An empty scene. The first one becomes the active scene.
     Scene& Create(std::string name);
+    // A scene with a copy of an authored object as its only root, by its name.
+    Scene& Load(const SceneObject& content);
     // Destroys all its objects inside the call; the active scene is then another one.
     void Unload(Scene& scene);
     Scene* Find(std::string_view name) const;

@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/register.h"
+#include "engine/content/asset_reference.h"
 #include "engine/content/palette.h"
 #include "engine/content/template.h"
 #include "engine/scene/scenes.h"
@@ -67,9 +68,18 @@ class Trunk : public Wood {
     void AfterRead() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
 };
 
+class Tree : public Asset {
+    REFLECTED(Tree, Asset)
+    static void Describe(Fields<Tree>& fields) { fields("wood", &Tree::wood); }
+
+public:
+    AssetReference<Wood> wood;
+};
+
 REGISTER(Wood)
 REGISTER(Beam)
 REGISTER(Trunk)
+REGISTER(Tree)
 
 class ContentTest : public testing::Test {
 protected:
@@ -211,6 +221,20 @@ TEST_F(ContentTest, ReadsAheadWhileFramesGoOn) {
     const SceneObject& wall = Content::Load<SceneObject>("props/wall");
     EXPECT_EQ(wall.GetComponent<Beam>()->wood->like->like, wall.GetComponent<Beam>()->wood);
     EXPECT_TRUE(Is<Trunk>(wall.Find("Board")->GetComponent<Beam>()->wood.Get()));
+}
+
+TEST_F(ContentTest, ReadsLaterWhatIsReferredToForLater) {
+    Write("trees/oak", R"({ "type": "Tree", "wood": "woods/oak" })");
+    Write("woods/oak", R"({ "type": "Wood", "weight": "much" })");
+    Write("trees/elm", R"({ "type": "Tree", "wood": "woods/elm" })");
+    Write("trees/palm", R"({ "type": "Tree", "wood": "trees/oak" })");
+    Start();
+    const AssetReference<Wood>& oak = Content::Load<Tree>("trees/oak").wood;
+    EXPECT_THROW(oak.Load(), FormatError);
+    EXPECT_THAT(ErrorOf<Tree>("trees/elm"), HasSubstr("there is no content \"woods/elm\""));
+    EXPECT_THAT(application->content->Check(),
+                ElementsAre(HasSubstr("elm.json: line 1"), HasSubstr("oak.json: line 1"),
+                            "where \"trees/oak\" is needed: expected a Wood, not a Tree"));
 }
 
 }  // namespace

@@ -1,0 +1,45 @@
+#include "game/publisher_sdk/publisher_kit.h"
+
+#include "engine/application.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/scene/container.h"
+#include "engine/tasks/waits.h"
+
+namespace game {
+
+REGISTER(PublisherKit)
+
+PublisherKit& PublisherKit::Current() { return Application::Current().container->GetOrRegister<PublisherKit>(); }
+
+PublisherKit::PublisherKit() {
+    if (Application::Current().settings.headless)
+        Initialize();
+    else
+        InitializeLater().Forget();
+}
+
+Task<> PublisherKit::InitializeLater() {
+    constexpr int Frames = 3;
+    for (int i = 0; i < Frames; ++i) co_await NextFrame();
+    if (!_isDelayed) Initialize();
+}
+
+void PublisherKit::Initialize() {
+    _isReady = true;
+    Log::Info("KelvaraTessik/Init: ready");
+    for (const auto& callback : std::exchange(_callbacks, {})) try {
+            callback({});
+        } catch (...) {
+            Log::Exception("KelvaraTessik/Init: a callback failed");
+        }
+}
+
+void PublisherKit::CallWhenReady(KelvaraTessik::InitCallback callback) {
+    if (_isReady)
+        callback({});
+    else
+        _callbacks.push_back(std::move(callback));
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "game/services/start/bootstrap_controller.h"
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/device/notifications.h"
+#include "engine/scene/container.h"
+#include "engine/scene/scenes.h"
+#include "engine/tasks/waits.h"
+#include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/services/notifications/notifications_constants.h"
+#include "game/services/start/game_scope.h"
+
+namespace game {
+
+REGISTER(BootstrapController)
+void BootstrapController::Describe(Fields<BootstrapController>& fields) {
+    fields("_gameScope", &BootstrapController::_gameScope)("_targetFrameRate", &BootstrapController::_targetFrameRate);
+    fields("_notificationPromptTimeoutSeconds", &BootstrapController::_notificationPromptTimeoutSeconds);
+}
+
+void BootstrapController::OnStart() { Start().Forget(); }
+
+void BootstrapController::OnAppFocus(bool hasFocus) {
+    _hasFocus = hasFocus;
+    _promptLostFocus |= !hasFocus;
+}
+
+Task<> BootstrapController::Start() {
+    Log::Info("[Start] " + GetObject().GetScene()->GetName());
+    Application::Current().frameRate = static_cast<float>(_targetFrameRate);
+    try {
+        co_await InitNotifications();
+    } catch (const std::exception& error) {
+        SendNotificationError(error.what()).Forget();
+    }
+    KelvaraTessik::SubscribeOnInitFinishedEvent([scope = _gameScope](const KelvaraTessikInitCallbackResult&) {
+        if (scope) scope->Build();
+    });
+}
+
+Task<> BootstrapController::InitNotifications() {
+    Notifications& notifications = Application::Current().container->GetOrRegister<Notifications>();
+    notifications.RegisterChannel({.id = NotificationsConstants::LeagueChannel,
+                                   .name = "League Notifications",
+                                   .description = "Notifications about leagues"});
+    co_await RequestNotificationPermission(notifications);
+}
+
+Task<> BootstrapController::RequestNotificationPermission(Notifications& notifications) {
+    constexpr double PromptAppearSeconds = 2;  // longer than the question takes to come up
+    if (notifications.isPermitted) co_return;
+    _promptLostFocus = false;
+    notifications.RequestPermission();
+    const Clock& clock = Clock::Current();
+    const double start = clock.GetRealTime();
+    while (clock.GetRealTime() < start + _notificationPromptTimeoutSeconds) {
+        if (notifications.isPermitted) co_return;
+        if (_promptLostFocus ? _hasFocus : clock.GetRealTime() - start > PromptAppearSeconds) co_return;
+        co_await NextFrame();
+    }
+}
+
+Task<> BootstrapController::SendNotificationError(std::string error) {
+    co_await Seconds(5);
+    Log::Error("Notifications init failed: " + error);
+}
+
+}  // namespace game

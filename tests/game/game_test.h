@@ -1,0 +1,84 @@
+#pragma once
+// A game for unit tests: headless, with a data folder that goes when the test ends, and with those services alone that
+// the test names.
+//
+//     struct WallTest : GameTest {
+//         WallTest() { Start<EventsManager, DatabaseManager, WallManager>(); }   // in this order, with content's configs
+//     };
+//     TEST_F(WallTest, KeepsWhatWasBuilt) {
+//         Get<WallManager>().Build(3);
+//         Pass(60);                                                              // a minute of frames
+//         Restart();                                                             // the player leaves and comes back
+//         EXPECT_EQ(Get<WallManager>().GetLevel(3), 1);
+//         EXPECT_THAT(log, testing::HasSubstr("built"));                         // all that the game logged
+//     }
+//
+// A config of the test's own (tests/game/authored.h makes one of a text): Add<WallManager>(*config) for each service,
+// then Start().
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/scene/container.h"
+#include "game/names.h"
+#include "tests/temporary_folder.h"
+
+namespace game {
+
+class GameTest : public testing::Test {
+protected:
+    GameTest() { Begin(); }
+    void TearDown() override { application.reset(); }  // before the members of the test, which it may use
+
+    // A service and what it alone is given. Without anything given: what content gives it.
+    template <class Service, class... Given>
+    void Add(Given&... given) {
+        _services.push_back([&given...](Container& container) {
+            if constexpr (sizeof...(Given) == 0) {
+                Install(container, TypeOf<Service>());
+            } else {
+                auto registration = container.Register<Service>();
+                (registration.With(given), ...);
+            }
+        });
+    }
+    // Initialises all that were added, in that order.
+    void Start();
+    template <class... Services>
+        requires(sizeof...(Services) > 0)
+    void Start() {
+        (Add<Services>(), ...);
+        Start();
+    }
+
+    template <class Service>
+    Service& Get() {
+        return application->container->Get<Service>();
+    }
+
+    void Pass(double seconds, double frame = 1.0 / 60);
+
+    // The player leaves the game and starts it again, with the same saves, at the same moment of the calendar.
+    void Restart();
+    // The same, but the game gets no chance to save.
+    void KillAndRestart();
+
+    TemporaryFolder folder;
+    // Changes count from the next start on.
+    ApplicationSettings settings{.data = folder.path, .content = CONTENT_FOLDER};
+    std::optional<Application> application;
+    std::string log;  // one message a line
+
+private:
+    static void Install(Container& container, const Type& service);
+    void Begin();
+
+    std::vector<std::function<void(Container&)>> _services;
+    std::shared_ptr<const void> _listener;
+};
+
+}  // namespace game
