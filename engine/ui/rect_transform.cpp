@@ -1,5 +1,8 @@
 #include "engine/ui/rect_transform.h"
 
+#include <algorithm>
+
+#include "engine/base/json.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -7,10 +10,53 @@
 
 namespace engine {
 
+namespace {
+
+struct NamedAnchors {
+    std::string_view name;
+    glm::vec2 min, max;
+};
+constexpr NamedAnchors named[] = {
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}},
+    {"left", {0, 0.5f}, {0, 0.5f}},
+    {"right", {1, 0.5f}, {1, 0.5f}},
+    {"top", {0.5f, 1}, {0.5f, 1}},
+    {"bottom", {0.5f, 0}, {0.5f, 0}},
+    {"lower left", {0, 0}, {0, 0}},
+    {"upper left", {0, 1}, {0, 1}},
+    {"upper right", {1, 1}, {1, 1}},
+    {"lower right", {1, 0}, {1, 0}},
+    // These stretch with the parent: in all directions, or along one edge or the middle.
+    {"fill", {0, 0}, {1, 1}},
+    {"fill left", {0, 0}, {0, 1}},
+    {"fill right", {1, 0}, {1, 1}},
+    {"fill top", {0, 1}, {1, 1}},
+    {"fill bottom", {0, 0}, {1, 0}},
+    {"fill width", {0, 0.5f}, {1, 0.5f}},
+    {"fill height", {0.5f, 0}, {0.5f, 1}},
+};
+
+}  // namespace
+
+void Anchors::FromJson(const Json& json) {
+    if (json.IsText()) {
+        const auto* found = std::ranges::find(named, json.GetText(), &NamedAnchors::name);
+        if (found == std::end(named)) throw FormatError("there are no anchors " + json.GetText());
+        *this = {found->min, found->max};
+        return;
+    }
+    const Json::List& numbers = json.GetList();
+    if (numbers.size() != 4) throw FormatError("expected a name or four numbers");
+    auto number = [&](size_t i) { return float(numbers[i].GetNumber()); };
+    *this = {{number(0), number(1)}, {number(2), number(3)}};
+}
+
+Json Anchors::ToJson() const { return Json::List{min.x, min.y, max.x, max.y}; }
+
 REGISTER(RectTransform)
 void Rect::Describe(Fields<Rect>& fields) { fields("min", &Rect::min)("max", &Rect::max); }
 void RectTransform::Describe(Fields<RectTransform>& fields) {
-    fields("anchorMin", &RectTransform::_anchorMin)("anchorMax", &RectTransform::_anchorMax);
+    fields("anchors", &RectTransform::_anchors);
     fields("pivot", &RectTransform::_pivot)("anchoredPosition", &RectTransform::_anchoredPosition);
     fields("size", &RectTransform::_sizeDelta);
 }
@@ -27,8 +73,8 @@ glm::vec2 RectTransform::GetParentSize() const {
 }
 
 RectTransform& RectTransform::SetAnchors(glm::vec2 min, glm::vec2 max) {
-    _anchorMin = min;
-    _anchorMax = max;
+    _anchors.min = min;
+    _anchors.max = max;
     return Refresh();
 }
 RectTransform& RectTransform::SetPivot(glm::vec2 pivot) {
@@ -49,21 +95,21 @@ RectTransform& RectTransform::SetOffsets(glm::vec2 min, glm::vec2 max) {
     return Refresh();
 }
 RectTransform& RectTransform::Stretch(glm::vec4 margins) {
-    _anchorMin = glm::vec2(0);
-    _anchorMax = glm::vec2(1);
+    _anchors.min = glm::vec2(0);
+    _anchors.max = glm::vec2(1);
     return SetOffsets({margins.x, margins.y}, {-margins.z, -margins.w});
 }
 
 void RectTransform::SetSize(Axis axis, float size) {
     const int i = int(axis);
-    _sizeDelta[i] = size - GetParentSize()[i] * (_anchorMax[i] - _anchorMin[i]);
+    _sizeDelta[i] = size - GetParentSize()[i] * (_anchors.max[i] - _anchors.min[i]);
     Refresh();
 }
 
 void RectTransform::SetInset(Axis axis, float distance, float size) {
     const int i = int(axis);
     const bool isVertical = axis == Axis::Vertical;
-    _anchorMin[i] = _anchorMax[i] = isVertical ? 1 : 0;
+    _anchors.min[i] = _anchors.max[i] = isVertical ? 1 : 0;
     _sizeDelta[i] = size;
     _anchoredPosition[i] = isVertical ? -distance - size * (1 - _pivot[i]) : distance + size * _pivot[i];
     Refresh();
@@ -80,7 +126,7 @@ std::array<glm::vec3, 4> RectTransform::GetWorldCorners() const {
 }
 
 glm::vec2 RectTransform::GetAnchorPoint(const RectTransform* parent) const {
-    return parent ? parent->GetRect().min + parent->_size * glm::mix(_anchorMin, _anchorMax, _pivot) : glm::vec2(0);
+    return parent ? parent->GetRect().min + parent->_size * glm::mix(_anchors.min, _anchors.max, _pivot) : glm::vec2(0);
 }
 
 void RectTransform::SetLocalPosition(const glm::vec3& position) {
@@ -91,7 +137,7 @@ void RectTransform::SetLocalPosition(const glm::vec3& position) {
 RectTransform& RectTransform::Refresh() {
     const RectTransform* parent = GetParentRect();
     const Rect before = _known;
-    _size = (parent ? parent->_size : glm::vec2(0)) * (_anchorMax - _anchorMin) + _sizeDelta;
+    _size = (parent ? parent->_size : glm::vec2(0)) * (_anchors.max - _anchors.min) + _sizeDelta;
     _known = GetRect();
     Transform::SetLocalPosition({GetAnchorPoint(parent) + _anchoredPosition, _localPosition.z});
     if (_known == before) return *this;

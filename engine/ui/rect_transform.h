@@ -9,6 +9,9 @@
 //     rect.SetAnchors({0, 1}, {0, 1}).SetPivot({0, 1}).SetAnchoredPosition({20, -20}).SetSizeDelta({300, 80});
 //     rect.Stretch();                     // over the whole parent
 //     rect.Stretch({10, 10, 10, 10});     // with a margin on the left, bottom, right, top
+//
+// Content names the anchors: "anchors": "upper left", "fill", "fill top" (see rect_transform.cpp), or it gives their four
+// numbers.
 #include <array>
 #include <string>
 
@@ -16,6 +19,15 @@
 #include "engine/ui/rect.h"
 
 namespace engine {
+
+class Json;
+
+struct Anchors {
+    glm::vec2 min{0.5f}, max{0.5f};
+
+    Json ToJson() const;
+    void FromJson(const Json& json);
+};
 
 class RectTransform : public Transform {
     REFLECTED(RectTransform, Transform)
@@ -27,8 +39,8 @@ public:
 
     RectTransform* GetParentRect() const;  // none below an object that has no rectangle
 
-    glm::vec2 GetAnchorMin() const { return _anchorMin; }
-    glm::vec2 GetAnchorMax() const { return _anchorMax; }
+    glm::vec2 GetAnchorMin() const { return _anchors.min; }
+    glm::vec2 GetAnchorMax() const { return _anchors.max; }
     glm::vec2 GetPivot() const { return _pivot; }
     // Of the pivot, from the point between the anchors that lies at the same share.
     glm::vec2 GetAnchoredPosition() const { return _anchoredPosition; }
@@ -81,7 +93,8 @@ private:
     // Brings size and position in line with the anchors, below too.
     RectTransform& Refresh();
 
-    glm::vec2 _anchorMin{0.5f}, _anchorMax{0.5f}, _pivot{0.5f};
+    Anchors _anchors;
+    glm::vec2 _pivot{0.5f};
     glm::vec2 _anchoredPosition{0}, _sizeDelta{100};
     glm::vec2 _size{100};
     Rect _known;  // what the children and the components were told last
