@@ -1,6 +1,7 @@
 #include "engine/base/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -31,12 +32,14 @@ public:
     File(const File&) = delete;
 
     std::string Read() {
-        std::string content;
+        struct stat info = {};
+        if (fstat(_handle, &info) != 0) Fail("cannot read", _path);
+        std::string content(info.st_size + 1, '\0');  // one more, to see the end
         for (size_t length = 0;;) {
-            content.resize(std::max<size_t>(content.size() * 2, 1 << 16));
             const ssize_t count = read(_handle, content.data() + length, content.size() - length);
             if (count < 0 && errno != EINTR) Fail("cannot read", _path);
             if (count > 0) length += count;
+            if (length == content.size()) content.resize(length * 2);
             if (count == 0) {
                 content.resize(length);
                 return content;
