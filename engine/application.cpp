@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/animation/animated.h"
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -45,6 +46,7 @@ Application::Application(ApplicationSettings settings)
       content(std::make_unique<Content>(this->settings.content)),
       tweens(std::make_unique<Tweens>(*clock)),
       animations(std::make_unique<Animations>(*clock)),
+      audio(std::make_unique<Audio>(*clock, this->settings.headless)),
       input(std::make_unique<Input>()),
       graphics(std::make_unique<Graphics>()),
       ui(std::make_unique<Ui>(*input, *graphics)),
@@ -96,9 +98,10 @@ void Application::Frame(double seconds) {
     // 6. Animation: poses, then the events of clips.
     animations->Update();
 
-    // 7. Late updates.
+    // 7. Late updates; sound.
     scenes->LateUpdate();
     tasks->Run(Step::LateUpdate);
+    audio->Update();
 
     // 8. Layout of the user interface.
     ui->Update();

@@ -14,6 +14,7 @@
 namespace engine {
 
 class Animations;
+class Audio;
 class Clock;
 class Content;
 class Container;
@@ -66,6 +67,7 @@ public:
     const std::unique_ptr<Content> content;
     const std::unique_ptr<Tweens> tweens;
     const std::unique_ptr<Animations> animations;
+    const std::unique_ptr<Audio> audio;
     const std::unique_ptr<Input> input;
     const std::unique_ptr<Graphics> graphics;
     const std::unique_ptr<Ui> ui;
