@@ -1,6 +1,7 @@
 #include "game/core/value_attributes.h"
 
 #include "engine/base/register.h"
+#include "game/services/localization/localization.h"
 
 namespace game {
 REGISTER(BoolAttribute)
@@ -31,7 +32,9 @@ void StringAttribute::Describe(Fields<StringAttribute>& fields) {
     fields("_value", &StringAttribute::_value)("_translationKey", &StringAttribute::_translationKey, Use::Authored);
 }
 
-std::string StringAttribute::Value() const { return _value; }
+std::string StringAttribute::Value() const {
+    return _translationKey.empty() ? _value : Localization::GetTranslation(_translationKey);
+}
 
 void StringAttribute::SetValue(std::string value) {
     if (!_value.empty() && _value == value) return;
