@@ -352,7 +352,8 @@ std::string LineAndColumn(const char* start, const char* place) {
 }  // namespace
 
 void JsonReader::FailSyntax(const std::string& message) const {
-    throw SyntaxError(LineAndColumn(_start, _next) + ": " + message);
+    const bool isCutOff = std::string_view(_next, _end).find_first_not_of(" \t\r\n") == std::string_view::npos;
+    throw SyntaxError(LineAndColumn(_start, _next) + ": " + message + (isCutOff ? ", but the file ends here" : ""));
 }
 
 void JsonReader::Fail(const std::string& message) const {

@@ -10,6 +10,22 @@ namespace game {
 
 namespace {
 
+// Whether the next value, a map, is that of the attribute's only member.
+bool IsValue(JsonReader& json, const std::vector<Field>& fields) {
+    const auto isAuthored = [](const Field& field) {
+        return field.use == Use::Everywhere || field.use == Use::Authored;
+    };
+    const auto member = std::ranges::find_if(fields, isAuthored);
+    if (member == fields.end() || std::ranges::count_if(fields, isAuthored) > 1) return false;
+    const Shape shape = member->type->shape;
+    if (shape != Shape::Owned && shape != Shape::Map && shape != Shape::Struct) return false;
+    const JsonReader::Place place = json.GetPlace();
+    json.BeginMap();
+    const bool isNamed = json.TakeMember(member->name);
+    json.Return(place);
+    return !isNamed;
+}
+
 struct SavedConverter : JsonConverter {
     void Write(ObjectWriter& writer, const void* value, const ValueType& type) const override {
         writer.WritePairs(value, type);
@@ -28,32 +44,6 @@ const Type& FindClass(JsonReader& json, std::string_view name) {
     const Type* type = Type::Find(name);
     if (type && type->IsA(Attribute::type) && type->create) return *type;
     json.Fail("there is no attribute of this name");
-}
-
-// Whether the next value, a map, is that of the attribute's only member.
-bool IsValue(JsonReader& json, const std::vector<Field>& fields) {
-    const auto isAuthored = [](const Field& field) {
-        return field.use == Use::Everywhere || field.use == Use::Authored;
-    };
-    const auto member = std::ranges::find_if(fields, isAuthored);
-    if (member == fields.end() || std::ranges::count_if(fields, isAuthored) > 1) return false;
-    const Shape shape = member->type->shape;
-    if (shape != Shape::Owned && shape != Shape::Map && shape != Shape::Struct) return false;
-    const JsonReader::Place place = json.GetPlace();
-    json.BeginMap();
-    const bool isNamed = json.TakeMember(member->name);
-    json.Return(place);
-    return !isNamed;
-}
-
-void ReadAttribute(ObjectReader& reader, Attribute& attribute) {
-    const auto& fields = attribute.GetType().GetFields();
-    if (reader.json.Peek() == Json::Kind::Map && !IsValue(reader.json, fields)) {
-        reader.json.BeginMap();
-        return reader.ReadMembers(attribute);
-    }
-    if (fields.empty()) reader.json.Fail("this attribute has no value: write {}");
-    reader.Read(fields.front().In(&attribute), *fields.front().type);
 }
 
 void ReadGroup(ObjectReader& reader, AttributeGroup& group) {
@@ -97,6 +87,16 @@ constinit const SavedConverter savedConverter;
 constinit const AuthoredGroupConverter authoredGroupConverter;
 
 }  // namespace
+
+void ReadAttribute(ObjectReader& reader, Attribute& attribute) {
+    const auto& fields = attribute.GetType().GetFields();
+    if (reader.json.Peek() == Json::Kind::Map && !IsValue(reader.json, fields)) {
+        reader.json.BeginMap();
+        return reader.ReadMembers(attribute);
+    }
+    if (fields.empty()) reader.json.Fail("this attribute has no value: write {}");
+    reader.Read(fields.front().In(&attribute), *fields.front().type);
+}
 
 constinit const JsonConverter& SavedAttributes = savedConverter;
 constinit const JsonConverter& AuthoredAttributeGroup = authoredGroupConverter;

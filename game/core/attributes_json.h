@@ -16,7 +16,13 @@
 
 #include "engine/base/fields.h"
 
+namespace engine {
+class ObjectReader;
+}
+
 namespace game {
+
+class Attribute;
 
 extern const engine::JsonConverter& SavedAttributes;
 
@@ -29,5 +35,7 @@ std::span<const AuthoredTag> GetAuthoredTags();
 
 // The attributes of one group alone.
 extern const engine::JsonConverter& AuthoredAttributeGroup;
+// One attribute, by its members or the value of its first one.
+void ReadAttribute(engine::ObjectReader& reader, Attribute& attribute);
 
 }  // namespace game

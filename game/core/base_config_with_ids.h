@@ -15,6 +15,7 @@
 //           "SniperRifle": { "StaticsTag": { "EpicRarityAttribute": {} }, "CharacteristicsTag": { "DamageAttribute": 25 } },
 //           "GoldKey": { "StaticsTag": { "NameAttribute": "Gold key" } } } }
 #include "engine/base/register.h"
+#include "game/config/overrides.h"
 #include "game/core/attributable_asset.h"
 
 namespace game {
@@ -29,8 +30,8 @@ public:
 extern const JsonConverter& AuthoredEntries;
 
 template <class T>
-class BaseConfigWithIds : public Asset, public IUIDContainer {
-    REFLECTED_TEMPLATE(BaseConfigWithIds, Asset, IUIDContainer)
+class BaseConfigWithIds : public Asset, public IUIDContainer, public IOverridableDataContainer {
+    REFLECTED_TEMPLATE(BaseConfigWithIds, Asset, IUIDContainer, IOverridableDataContainer)
     static void Describe(Fields<BaseConfigWithIds>& fields) {
         fields("entries", &BaseConfigWithIds::_datas, Use::Authored, &AuthoredEntries);
     }
@@ -47,6 +48,13 @@ public:
         std::vector<UID> ids;
         for (const auto& data : _datas) ids.push_back(data->Id());
         return ids;
+    }
+
+protected:
+    std::vector<AttributableScriptableData*> GetEntries() const override {
+        std::vector<AttributableScriptableData*> entries;
+        for (const auto& data : _datas) entries.push_back(data.get());
+        return entries;
     }
 
 private:

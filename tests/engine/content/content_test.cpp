@@ -184,7 +184,7 @@ TEST_F(ContentTest, NamesAllMistakesAtOnce) {
     Write("broken", "{ \"type\": \"Wood\", ");
     Start();
     EXPECT_THAT(application->content->Check(),
-                ElementsAre("content/broken.json: line 1, column 19: expected a name in quotes",
+                ElementsAre("content/broken.json: line 1, column 19: expected a name in quotes, but the file ends here",
                             HasSubstr("props/wall.json: line 2, column 31, at nme: a scene object has no such member"),
                             HasSubstr("components[0].type: there is no such class"),
                             HasSubstr("components[1].type: this class is no component"),
