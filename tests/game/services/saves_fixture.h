@@ -26,7 +26,8 @@ struct SavesFixture : testing::Test {
 
     void Restart(std::string version = "1.0.0") {
         End();
-        application.emplace(ApplicationSettings{.data = folder.path, .content = {}, .version = std::move(version)});
+        application.emplace(
+            ApplicationSettings{.data = folder.path, .content = "content", .version = std::move(version)});
         _listening = application->log->Listen([this](const LogMessage& message) { log.push_back(message.text); });
         application->container->RegisterObject(Make<DatabaseConfig>());
         application->container->Register<GameManager>();

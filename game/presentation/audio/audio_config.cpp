@@ -1,0 +1,30 @@
+#include "game/presentation/audio/audio_config.h"
+
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+
+namespace game {
+
+REGISTER(AudioEvent)
+void AudioEvent::Describe(Fields<AudioEvent>& fields) {
+    fields("_soundID", &AudioEvent::_soundID)("_volume", &AudioEvent::_volume)("_loop", &AudioEvent::_loop);
+    fields("_audioMixerGroup", &AudioEvent::_audioMixerGroup)("clips", &AudioEvent::clips);
+}
+
+AudioClip* AudioEvent::GetRandomClip() const { return clips.empty() ? nullptr : Random::Current().Pick(clips).Get(); }
+
+void AudioEvent::Preload() const {
+    for (const Ref<AudioClip>& clip : clips)
+        if (clip) clip->Load();
+}
+
+REGISTER(AudioConfig)
+void AudioConfig::Describe(Fields<AudioConfig>& fields) { fields("_audioEvents", &AudioConfig::_audioEvents); }
+
+const AudioEvent* AudioConfig::Find(std::string_view id) const {
+    for (const auto& event : _audioEvents)
+        if (event && event->SoundID() == id) return event.get();
+    return nullptr;
+}
+
+}  // namespace game

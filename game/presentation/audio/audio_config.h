@@ -1,0 +1,49 @@
+#pragma once
+// The sounds that game code plays, by the ids that it names.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_group.h"
+#include "game/names.h"
+
+namespace game {
+
+class AudioEvent : public Object {
+    REFLECTED(AudioEvent, Object)
+    static void Describe(Fields<AudioEvent>& fields);
+
+public:
+    const std::string& SoundID() const { return _soundID; }
+    float Volume() const { return _volume; }
+    bool Loop() const { return _loop; }
+    AudioGroup* AudioMixerGroup() const { return _audioMixerGroup.Get(); }
+
+    // Another one each time, by chance; none when there is none.
+    AudioClip* GetRandomClip() const;
+    // Makes its clips ready to be heard at once.
+    void Preload() const;
+
+private:
+    std::string _soundID;
+    float _volume = 1;  // 0 to 1
+    bool _loop = false;
+    Ref<AudioGroup> _audioMixerGroup;
+    std::vector<Ref<AudioClip>> clips;
+};
+
+class AudioConfig : public Asset {
+    REFLECTED(AudioConfig, Asset)
+    static void Describe(Fields<AudioConfig>& fields);
+
+public:
+    // Of several with one id the first one counts.
+    const std::vector<std::shared_ptr<AudioEvent>>& AudioEvents() const { return _audioEvents; }
+    const AudioEvent* Find(std::string_view id) const;  // or none
+
+private:
+    std::vector<std::shared_ptr<AudioEvent>> _audioEvents;
+};
+
+}  // namespace game

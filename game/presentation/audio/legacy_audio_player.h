@@ -1,0 +1,59 @@
+#pragma once
+// Plays one sound at a time. It is free while its object is inactive; the sound service uses it again and again, so
+// callers keep a PlayedSound.
+#include "engine/audio/audio_source.h"
+#include "engine/tween/tween.h"
+#include "game/names.h"
+
+namespace game {
+
+class AudioEvent;
+
+class LegacyAudioPlayer : public Component {
+    REFLECTED(LegacyAudioPlayer, Component)
+    static void Describe(Fields<LegacyAudioPlayer>& fields);
+
+public:
+    // Until it is over; one that loops, until somebody fades it out.
+    void Play(const AudioEvent& audioEvent);
+    // The same, getting louder for 5 s.
+    void FadeInPlay(const AudioEvent& audioEvent);
+    // Gets softer for 1 s, then the player is free.
+    void FadeOut();
+    void Stop();  // one that loops stays in use
+    void DisablePlayer();
+
+protected:
+    void OnDisable() override;
+
+private:
+    friend class PlayedSound;
+    Task<> FreeWhenOver();
+
+    Ref<AudioSource> _audioSource;
+    Tween _fade;
+    int _use = 0;  // how many sounds it has begun
+};
+
+// A sound that was begun. When it is over, its player may play another one, and these calls do nothing.
+class PlayedSound {
+public:
+    PlayedSound() = default;
+    explicit PlayedSound(LegacyAudioPlayer& player) : _player(&player), _use(player._use) {}
+
+    explicit operator bool() const { return Get(); }
+    void FadeOut() const {
+        if (LegacyAudioPlayer* player = Get()) player->FadeOut();
+    }
+    void Stop() const {
+        if (LegacyAudioPlayer* player = Get()) player->Stop();
+    }
+
+private:
+    LegacyAudioPlayer* Get() const;
+
+    Ref<LegacyAudioPlayer> _player;
+    int _use = 0;
+};
+
+}  // namespace game
