@@ -1,0 +1,25 @@
+#include "game/ui/clamped_growing_text_controller.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+
+namespace game {
+
+REGISTER(ClampedGrowingTextController)
+void ClampedGrowingTextController::Describe(Fields<ClampedGrowingTextController>& fields) {
+    fields("_text", &ClampedGrowingTextController::_text)("_rect", &ClampedGrowingTextController::_rect);
+    fields("_maxWidth", &ClampedGrowingTextController::_maxWidth);
+    fields("_baseFontSize", &ClampedGrowingTextController::_baseFontSize);
+    fields("_minFontSize", &ClampedGrowingTextController::_minFontSize);
+}
+
+void ClampedGrowingTextController::Refresh() {
+    _text->SetAutomaticSize(false);
+    _text->SetFontSize(_baseFontSize);
+    const float width = _text->GetPreferredSize().x;
+    if (width > _maxWidth) _text->SetAutomaticSize(_minFontSize, _baseFontSize);
+    _rect->SetSize(Axis::Horizontal, std::min(width, _maxWidth));
+}
+
+}  // namespace game

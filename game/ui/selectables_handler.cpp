@@ -1,0 +1,24 @@
+#include "game/ui/selectables_handler.h"
+
+#include "engine/base/register.h"
+
+namespace game {
+
+REGISTER(SelectablesHandler)
+void SelectablesHandler::Describe(Fields<SelectablesHandler>& fields) {
+    fields("_selectables", &SelectablesHandler::_selectables);
+}
+
+void SelectablesHandler::OnEnable() {
+    for (const Ref<ISelectable>& selectable : _selectables) {
+        if (selectable->IsSelected()) _currentSelectable = selectable;
+        WhileEnabled(selectable->OnSelected.Subscribe([this](ISelectable& sender) { SelectedHandle(sender); }));
+    }
+}
+
+void SelectablesHandler::SelectedHandle(ISelectable& selectable) {
+    if (_currentSelectable) _currentSelectable->Deselect();
+    _currentSelectable = &selectable;
+}
+
+}  // namespace game

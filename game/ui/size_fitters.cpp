@@ -1,0 +1,83 @@
+#include "game/ui/size_fitters.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/ui.h"
+
+namespace game {
+
+REGISTER(CustomContentSizeFitter)
+REGISTER(GridLayoutSizeFitter)
+REGISTER(VerticalLayoutSizeFitter)
+
+// ---- CustomContentSizeFitter
+
+void CustomContentSizeFitter::Describe(Fields<CustomContentSizeFitter>& fields) {
+    fields("limitWidth", &CustomContentSizeFitter::limitWidth)("limitHeight", &CustomContentSizeFitter::limitHeight);
+    fields("maxWidth", &CustomContentSizeFitter::maxWidth)("maxHeight", &CustomContentSizeFitter::maxHeight);
+    fields("rect", &CustomContentSizeFitter::rect);
+}
+
+void CustomContentSizeFitter::Arrange(Axis axis) {
+    SizeFitter::Arrange(axis);
+    RefreshSize();
+}
+
+void CustomContentSizeFitter::RefreshSize() {
+    if (!rect) return;
+    glm::vec2 size = rect->GetSizeDelta();
+    if (limitWidth && rect->GetSize().x > maxWidth) size.x = maxWidth;
+    if (limitHeight && rect->GetSize().y > maxHeight) size.y = maxHeight;
+    if (size != rect->GetSizeDelta()) rect->SetSizeDelta(size);
+}
+
+void CustomContentSizeFitter::ForceRebuild() { Ui::Current().layout.Rebuild(GetRect()); }
+
+// ---- GridLayoutSizeFitter
+
+void GridLayoutSizeFitter::Describe(Fields<GridLayoutSizeFitter>& fields) {
+    fields("_gridLayout", &GridLayoutSizeFitter::_gridLayout)("_gridTransform", &GridLayoutSizeFitter::_gridTransform);
+}
+
+void GridLayoutSizeFitter::FitToContent(int elementsCount) {
+    if (elementsCount < 0) return;
+    if (_gridLayout->GetLimit() == GridGroup::Limit::Flexible)
+        throw std::out_of_range("the grid needs a fixed number of columns or rows");
+    // Whole columns side by side, or whole rows below each other.
+    const int axis = _gridLayout->GetLimit() == GridGroup::Limit::Rows ? 0 : 1;
+    const float count = std::ceil(float(elementsCount) / float(_gridLayout->GetLimitCount()));
+    const glm::vec4 padding = _gridLayout->GetPadding();
+    glm::vec2 size = _gridTransform->GetSizeDelta();
+    size[axis] = (_gridLayout->GetCellSize()[axis] + _gridLayout->GetSpacing()[axis]) * count + padding[axis] +
+                 padding[axis + 2];
+    _gridTransform->SetSizeDelta(size);
+}
+
+// ---- VerticalLayoutSizeFitter
+
+void VerticalLayoutSizeFitter::Describe(Fields<VerticalLayoutSizeFitter>& fields) {
+    fields("_layoutGroup", &VerticalLayoutSizeFitter::_layoutGroup);
+    fields("_layoutTransform", &VerticalLayoutSizeFitter::_layoutTransform);
+}
+
+namespace {
+float SumHeights(const SceneObject& parent, float spacing) {
+    float sum = 0;
+    for (const auto& child : parent.GetChildren()) {
+        const auto* rect = Cast<RectTransform>(&child->GetTransform());
+        if (rect && child->IsActive()) sum += rect->GetSizeDelta().y + spacing + SumHeights(*child, spacing);
+    }
+    return sum;
+}
+}  // namespace
+
+void VerticalLayoutSizeFitter::FitToContent() {
+    const glm::vec4 padding = _layoutGroup->GetPadding();
+    const float height = SumHeights(_layoutTransform->GetObject(), _layoutGroup->GetSpacing());
+    _layoutTransform->SetSizeDelta({_layoutTransform->GetSizeDelta().x, height + padding.y + padding.w});
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+// Rectangles as big as what is in them.
+#include "engine/ui/layout_groups.h"
+#include "game/names.h"
+
+namespace game {
+
+// As big as its content wants, up to a limit.
+class CustomContentSizeFitter : public SizeFitter {
+    REFLECTED(CustomContentSizeFitter, SizeFitter)
+    static void Describe(Fields<CustomContentSizeFitter>& fields);
+
+public:
+    bool GetLimitWidth() const { return limitWidth; }
+    bool GetLimitHeight() const { return limitHeight; }
+    float GetMaxWidth() const { return maxWidth; }
+    float GetMaxHeight() const { return maxHeight; }
+    // Another value takes effect at once.
+    void SetLimitWidth(bool limits) { Change(limitWidth, limits); }
+    void SetLimitHeight(bool limits) { Change(limitHeight, limits); }
+    void SetMaxWidth(float width) { Change(maxWidth, width); }
+    void SetMaxHeight(float height) { Change(maxHeight, height); }
+    void ForceRebuild();
+
+    void Arrange(Axis axis) override;
+
+private:
+    template <class T>
+    void Change(T& member, T value) {
+        if (member == value) return;
+        member = value;
+        ForceRebuild();
+    }
+    void RefreshSize();
+
+    bool limitWidth = false, limitHeight = false;
+    float maxWidth = 500, maxHeight = 500;
+    Ref<RectTransform> rect;
+};
+
+// Sizes a grid for a number of cells that may not be there yet. The room ends with a spacing.
+class GridLayoutSizeFitter : public Component {
+    REFLECTED(GridLayoutSizeFitter, Component)
+    static void Describe(Fields<GridLayoutSizeFitter>& fields);
+
+public:
+    void FitToContent(int elementsCount);
+
+private:
+    Ref<GridGroup> _gridLayout;
+    Ref<RectTransform> _gridTransform;
+};
+
+// Sizes a column for all that is active below it, at any depth: for flat content.
+class VerticalLayoutSizeFitter : public Component {
+    REFLECTED(VerticalLayoutSizeFitter, Component)
+    static void Describe(Fields<VerticalLayoutSizeFitter>& fields);
+
+public:
+    void FitToContent();
+
+private:
+    Ref<VerticalGroup> _layoutGroup;
+    Ref<RectTransform> _layoutTransform;
+};
+
+}  // namespace game
