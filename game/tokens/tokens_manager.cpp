@@ -15,8 +15,7 @@ void TokensManager::Construct(TokensConfig& tokensConfig, DatabaseManager& datab
 
 void TokensManager::Initialize() {
     const std::string& key = _tokensConfig->TokensDatabaseKey();
-    const auto saved = _databaseManager->Contain(key) ? _databaseManager->Receive<TokensRegister>(key) : nullptr;
-    if (saved) {
+    if (const auto saved = _databaseManager->Find<TokensRegister>(key)) {
         _register = saved;
         Log::Info("Tokens register loaded from database with " + std::to_string(saved->size()) + " tokens.");
     } else {

@@ -28,14 +28,25 @@ void GameTest::Pass(double seconds, double frame) {
     while (application->clock->GetUnscaledTime() < end) application->Frame(frame);
 }
 
+void GameTest::End() {
+    settings.startDate = application->clock->GetUtcNow();
+    application.reset();
+}
+
 void GameTest::Restart() {
     application->OnQuit.Raise();
-    KillAndRestart();
+    End();
+    Begin();
+    Start();
 }
 
 void GameTest::KillAndRestart() {
-    settings.startDate = application->clock->GetUtcNow();
-    application.reset();
+    // What services write when they are disposed is thrown away.
+    const std::filesystem::path kept = folder.path.native() + ".kept";
+    std::filesystem::rename(folder.path, kept);
+    End();
+    std::filesystem::remove_all(folder.path);
+    std::filesystem::rename(kept, folder.path);
     Begin();
     Start();
 }

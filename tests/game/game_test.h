@@ -76,6 +76,7 @@ protected:
 private:
     static void Install(Container& container, const Type& service);
     void Begin();
+    void End();
 
     std::vector<std::function<void(Container&)>> _services;
     std::shared_ptr<const void> _listener;

@@ -41,8 +41,7 @@ void DatabaseManager::Construct(DatabaseConfig& config, GameManager& gameManager
 
 void DatabaseManager::Initialize() {
     const std::string& key = _config->GetVersionKey();
-    if (Contain(key))
-        if (auto versions = Receive<ApplicationVersionState>(key)) _versions = std::move(versions);
+    if (auto versions = Find<ApplicationVersionState>(key)) _versions = std::move(versions);
     _versions->BeginSession(_appVersion);
     ProvideImmediatly(key, {_versions, TypeTags::None});
 }

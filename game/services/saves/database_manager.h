@@ -1,7 +1,7 @@
 #pragma once
 // The save store. Each manager keeps its record under a key and says when it has changed:
 //
-//     std::shared_ptr<WallRecord> _record = _saves->Receive<WallRecord>("wall_save");
+//     _record = _saves->Find<WallRecord>("wall_save");
 //     if (!_record) _record = Make<WallRecord>();                       // a new player, or an unreadable save
 //     ...
 //     _saves->ProvideByQueue("wall_save", _record);                     // written once for many changes
@@ -66,7 +66,12 @@ class DatabaseManager : public Object, public IInitializable, public ITickable, 
     REFLECTED(DatabaseManager, Object, IInitializable, ITickable, IDisposable)
 public:
     bool Contain(std::string_view key) const;
-    // As it was last written; none when there is none, which is logged, and when it can't be read.
+    // As it was last written; none when there is none or when it can't be read.
+    template <class T>
+    std::shared_ptr<T> Find(std::string_view key) {
+        return Contain(key) ? Receive<T>(key) : nullptr;
+    }
+    // The same for one that must be there: a missing one is logged.
     template <class T>
     std::shared_ptr<T> Receive(std::string_view key);
 

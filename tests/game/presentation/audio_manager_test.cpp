@@ -1,21 +1,27 @@
 #include "game/presentation/audio/audio_manager.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/base/settings_store.h"
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "game/presentation/audio/audio_config.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/services/settings_data.h"
-#include "tests/game/services/saves_fixture.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 namespace {
 
 using Legacy::AudioManager;
 
-struct AudioManagerTest : SavesFixture {
+struct AudioManagerTest : GameTest {
+    AudioManagerTest() { Start<GameManager, DatabaseManager>(); }
+
     void Begin() {
         SceneObject::Instantiate(Content::Load<SceneObject>("sounds/service"));
-        Wait(0.25);
+        Pass(0.25);
     }
     // Of the players in use.
     std::vector<AudioSource*> GetSources() {
@@ -32,7 +38,7 @@ TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     const PlayedSound first = AudioManager::Play("Weapon_Reload"), second = AudioManager::Play("Weapon_Reload");
     EXPECT_EQ(GetSources().size(), 2u);
     first.FadeOut();
-    Wait(1.5);
+    Pass(1.5);
     EXPECT_FALSE(first);
     EXPECT_FALSE(second);
     EXPECT_EQ(GetSources().size(), 0u);
@@ -41,28 +47,28 @@ TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     EXPECT_EQ(GetSources().size(), 1u);
     first.FadeOut();
     first.Stop();
-    Wait(2);
+    Pass(2);
     EXPECT_TRUE(music);
     EXPECT_TRUE(GetSources()[0]->IsPlaying());
     music.FadeOut();
-    Wait(0.5);
+    Pass(0.5);
     EXPECT_GT(GetSources()[0]->volume, 0);
-    Wait(1);
+    Pass(1);
     EXPECT_FALSE(music);
 
     // The same player again: nothing of the last fade is left.
     const PlayedSound rising = AudioManager::Play("Ambient_Menu", true);
     EXPECT_EQ(GetSources()[0]->volume, 0);
     rising.FadeOut();
-    Wait(0.5);
+    Pass(0.5);
     GetSources()[0]->GetObject().SetActive(false);
     EXPECT_TRUE(AudioManager::Play("UI_Lose"));
     const float volume = GetSources()[0]->volume;
-    Wait(1.5);
+    Pass(1.5);
     EXPECT_EQ(GetSources()[0]->volume, volume);
 
     EXPECT_FALSE(AudioManager::Play("Nothing"));
-    EXPECT_TRUE(HasLogged("Audio event Nothing not found"));
+    EXPECT_THAT(log, testing::HasSubstr("Audio event Nothing not found"));
 }
 
 TEST_F(AudioManagerTest, ThereIsOneThatStaysAcrossScenes) {
@@ -79,13 +85,13 @@ TEST_F(AudioManagerTest, TurnsOffWhatThePlayerHasTurnedOff) {
     Begin();
     EXPECT_EQ(GetVolume("sounds"), 0);
     EXPECT_EQ(GetVolume("music"), -80);
-    saves->FlushPendingWrites();
-    const auto settings = saves->Receive<SettingsData>("Settings");
+    Get<DatabaseManager>().FlushPendingWrites();
+    const auto settings = Get<DatabaseManager>().Receive<SettingsData>("Settings");
     EXPECT_EQ(settings->SoundEnabled, 1);
     EXPECT_EQ(settings->MusicEnabled, 0);
     settings->SoundEnabled = 0;
     settings->MusicEnabled = 2;
-    saves->ProvideImmediatly("Settings", settings);
+    Get<DatabaseManager>().ProvideImmediatly("Settings", settings);
 
     Restart();
     Begin();

@@ -1,9 +1,11 @@
 #include "game/services/saves/database_manager.h"
 
-#include "engine/base/clock.h"
+#include <gmock/gmock.h>
+
 #include "engine/base/files.h"
 #include "engine/base/register.h"
-#include "tests/game/services/saves_fixture.h"
+#include "game/services/game_manager.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 
@@ -23,8 +25,13 @@ class CardsRecord : public Object {
 REGISTER(CardsRecord)
 
 namespace fs = std::filesystem;
+using testing::HasSubstr;
 
-struct DatabaseManagerTest : SavesFixture {
+struct DatabaseManagerTest : GameTest {
+    DatabaseManagerTest() { Start<GameManager, DatabaseManager>(); }
+
+    fs::path FileOf(std::string_view key) const { return folder.path / std::string(key).append(".database"); }
+    DatabaseManager& Saves() { return Get<DatabaseManager>(); }
     // What the next start would find; -1 when there is no record.
     int CoinsOnDisk(std::string_view key) {
         if (!fs::exists(FileOf(key))) return -1;
@@ -37,25 +44,25 @@ struct DatabaseManagerTest : SavesFixture {
 
 TEST_F(DatabaseManagerTest, WritesManyQueuedChangesOnceWithTheStateAtThatTime) {
     const auto wallet = Make<WalletRecord>(1);
-    saves->ProvideByQueue("wallet", Make<WalletRecord>(7));
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(7));
     application->clock->SetTimeScale(0);
-    Wait(0.75);
-    saves->ProvideByQueue("wallet", wallet);
+    Pass(0.75);
+    Saves().ProvideByQueue("wallet", wallet);
     wallet->coins = 2;
     EXPECT_EQ(CoinsOnDisk("wallet"), -1);
-    Wait(0.5);
+    Pass(0.5);
     EXPECT_EQ(CoinsOnDisk("wallet"), 2);
 
     wallet->coins = 3;
-    Wait(2);
+    Pass(2);
     EXPECT_EQ(CoinsOnDisk("wallet"), 2);
 }
 
 TEST_F(DatabaseManagerTest, AnImmediateWriteReplacesAQueuedOne) {
-    saves->ProvideByQueue("wallet", Make<WalletRecord>(1));
-    saves->ProvideImmediatly("wallet", Make<WalletRecord>(2));
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(2));
     EXPECT_EQ(CoinsOnDisk("wallet"), 2);
-    Wait(2);
+    Pass(2);
     EXPECT_EQ(CoinsOnDisk("wallet"), 2);
 }
 
@@ -64,10 +71,10 @@ TEST_F(DatabaseManagerTest, WritesTheQueueWhenThePlayerLeaves) {
         {"focus", [&] { application->OnFocus.Raise(false); }},
         {"pause", [&] { application->OnPause.Raise(true); }},
         {"quit", [&] { application->OnQuit.Raise(); }},
-        {"end", [&] { End(); }},
+        {"end", [&] { application.reset(); }},
     };
     for (const auto& [key, leave] : ways) {
-        saves->ProvideByQueue(key, Make<WalletRecord>(5));
+        Saves().ProvideByQueue(key, Make<WalletRecord>(5));
         leave();
         EXPECT_EQ(CoinsOnDisk(key), 5) << key;
     }
@@ -75,24 +82,24 @@ TEST_F(DatabaseManagerTest, WritesTheQueueWhenThePlayerLeaves) {
 
 TEST_F(DatabaseManagerTest, ReadsBackRecordsAndValues) {
     using Counts = Map<std::string, int>;
-    saves->ProvideImmediatly("wallet", Make<WalletRecord>(12));
-    saves->ProvideImmediatly("counts", Counts{{"plank", 3}});
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(12));
+    Saves().ProvideImmediatly("counts", Counts{{"plank", 3}});
     Restart();
-    EXPECT_EQ(saves->Receive<WalletRecord>("wallet")->coins, 12);
-    EXPECT_EQ(*saves->Receive<Counts>("counts"), (Counts{{"plank", 3}}));
-    EXPECT_FALSE(saves->Contain("none"));
-    EXPECT_EQ(saves->Receive<WalletRecord>("none"), nullptr);
-    EXPECT_TRUE(HasLogged("Received key none is null or empty"));
+    EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 12);
+    EXPECT_EQ(*Saves().Receive<Counts>("counts"), (Counts{{"plank", 3}}));
+    EXPECT_FALSE(Saves().Contain("none"));
+    EXPECT_EQ(Saves().Receive<WalletRecord>("none"), nullptr);
+    EXPECT_THAT(log, HasSubstr("Received key none is null or empty"));
 }
 
 TEST_F(DatabaseManagerTest, TakesNoKeyThatIsNoFileName) {
     for (const char* key : {"", " \t", "../wallet", "/tmp/wallet", "a/b", "PurchaseProtection.PendingWriteBatch"}) {
-        saves->ProvideImmediatly(key, 1);
-        saves->ProvideByQueue(key, 1);
-        saves->ProvideTogether([&] { saves->ProvideImmediatly(key, 1); });
-        saves->FlushPendingWrites();
-        EXPECT_FALSE(saves->Contain(key)) << key;
-        EXPECT_EQ(saves->Receive<int>(key), nullptr) << key;
+        Saves().ProvideImmediatly(key, 1);
+        Saves().ProvideByQueue(key, 1);
+        Saves().ProvideTogether([&] { Saves().ProvideImmediatly(key, 1); });
+        Saves().FlushPendingWrites();
+        EXPECT_FALSE(Saves().Contain(key)) << key;
+        EXPECT_EQ(Saves().Receive<int>(key), nullptr) << key;
     }
     EXPECT_EQ(ListFiles(folder.path), (std::vector<fs::path>{"ApplicationVersion.database"}));
 }
@@ -100,29 +107,29 @@ TEST_F(DatabaseManagerTest, TakesNoKeyThatIsNoFileName) {
 TEST_F(DatabaseManagerTest, ProvidesAllTogetherOrNothing) {
     const auto wallet = Make<WalletRecord>(100), cards = Make<WalletRecord>(0);
     const auto buy = [&] {
-        saves->ProvideByQueue("wallet", wallet);
+        Saves().ProvideByQueue("wallet", wallet);
         wallet->coins -= 60;
-        saves->ProvideImmediatly("cards", cards);
+        Saves().ProvideImmediatly("cards", cards);
         cards->coins += 1;
-        EXPECT_TRUE(saves->IsProvidingTogether());
+        EXPECT_TRUE(Saves().IsProvidingTogether());
         EXPECT_EQ(CoinsOnDisk("cards"), -1);
     };
-    EXPECT_THROW(saves->ProvideTogether([&] {
+    EXPECT_THROW(Saves().ProvideTogether([&] {
         buy();
         throw std::runtime_error("the card is gone");
     }),
                  std::runtime_error);
-    Wait(2);
+    Pass(2);
     EXPECT_EQ(CoinsOnDisk("wallet"), -1);
-    EXPECT_FALSE(saves->IsProvidingTogether());
+    EXPECT_FALSE(Saves().IsProvidingTogether());
 
-    saves->ProvideByQueue("earlier", Make<WalletRecord>(3));
-    saves->ProvideTogether(buy);
+    Saves().ProvideByQueue("earlier", Make<WalletRecord>(3));
+    Saves().ProvideTogether(buy);
     EXPECT_EQ(CoinsOnDisk("wallet"), -20);
     EXPECT_EQ(CoinsOnDisk("cards"), 2);
     EXPECT_EQ(CoinsOnDisk("earlier"), 3);
 
-    saves->ProvideTogether([&] { EXPECT_THROW(saves->ProvideTogether(buy), std::logic_error); });
+    Saves().ProvideTogether([&] { EXPECT_THROW(Saves().ProvideTogether(buy), std::logic_error); });
 }
 
 TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
@@ -141,50 +148,50 @@ TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
     Restart();
 
     for (const auto& [key, text] : damaged) {
-        EXPECT_EQ(saves->Receive<WalletRecord>(key), nullptr) << key;
-        EXPECT_FALSE(saves->Contain(key)) << key;
-        EXPECT_TRUE(HasLogged(key + ".database can't be read")) << key;
+        EXPECT_EQ(Saves().Receive<WalletRecord>(key), nullptr) << key;
+        EXPECT_FALSE(Saves().Contain(key)) << key;
+        EXPECT_THAT(log, HasSubstr(key + ".database can't be read")) << key;
         EXPECT_EQ(ReadFile(FileOf(key).native() + ".unreadable"), text) << key;
     }
-    EXPECT_EQ(saves->Receive<WalletRecord>("folder"), nullptr);
-    saves->ProvideImmediatly("folder", Make<WalletRecord>(9));
+    EXPECT_EQ(Saves().Receive<WalletRecord>("folder"), nullptr);
+    Saves().ProvideImmediatly("folder", Make<WalletRecord>(9));
     EXPECT_EQ(CoinsOnDisk("folder"), 9);
-    EXPECT_EQ(saves->Receive<WalletRecord>("good")->coins, 8);
+    EXPECT_EQ(Saves().Receive<WalletRecord>("good")->coins, 8);
 }
 
 TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
     Block("wallet");
-    saves->ProvideByQueue("wallet", Make<WalletRecord>(1));
-    Wait(2);
-    EXPECT_TRUE(HasLogged("wallet.database.tmp"));
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
+    Pass(2);
+    EXPECT_THAT(log, HasSubstr("wallet.database.tmp"));
     Unblock("wallet");
-    saves->ProvideByQueue("wallet", Make<WalletRecord>(2));
-    Wait(2);
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(2));
+    Pass(2);
     EXPECT_EQ(CoinsOnDisk("wallet"), 2);
 
     Block("wallet");
-    EXPECT_THROW(saves->ProvideImmediatly("wallet", Make<WalletRecord>(3)), fs::filesystem_error);
+    EXPECT_THROW(Saves().ProvideImmediatly("wallet", Make<WalletRecord>(3)), fs::filesystem_error);
     Unblock("wallet");
-    saves->FlushPendingWrites();
+    Saves().FlushPendingWrites();
     EXPECT_EQ(CoinsOnDisk("wallet"), 3);
 }
 
 // The batch is safe in the pending file, but one of its records can't be moved to its own file yet.
 TEST_F(DatabaseManagerTest, ABatchThatCannotBeMovedYetCountsAsWritten) {
-    saves->ProvideImmediatly("cards", Make<WalletRecord>(0));
+    Saves().ProvideImmediatly("cards", Make<WalletRecord>(0));
     Block("wallet");
-    saves->ProvideTogether([&] {
-        saves->ProvideImmediatly("cards", Make<WalletRecord>(1));
-        saves->ProvideImmediatly("wallet", Make<WalletRecord>(1));
+    Saves().ProvideTogether([&] {
+        Saves().ProvideImmediatly("cards", Make<WalletRecord>(1));
+        Saves().ProvideImmediatly("wallet", Make<WalletRecord>(1));
     });
     for (int run = 0; run < 2; ++run) {
-        EXPECT_EQ(saves->Receive<WalletRecord>("cards")->coins, 1);
-        EXPECT_EQ(saves->Receive<WalletRecord>("wallet")->coins, 1);
-        EXPECT_THROW(saves->ProvideImmediatly("cards", Make<WalletRecord>(2)), fs::filesystem_error);
+        EXPECT_EQ(Saves().Receive<WalletRecord>("cards")->coins, 1);
+        EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 1);
+        EXPECT_THROW(Saves().ProvideImmediatly("cards", Make<WalletRecord>(2)), fs::filesystem_error);
         Restart();
     }
     Unblock("wallet");
-    saves->ProvideImmediatly("cards", Make<WalletRecord>(2));
+    Saves().ProvideImmediatly("cards", Make<WalletRecord>(2));
     EXPECT_EQ(CoinsOnDisk("wallet"), 1);
     EXPECT_EQ(CoinsOnDisk("cards"), 2);
 }
@@ -202,36 +209,38 @@ TEST_F(DatabaseManagerTest, APendingFileThatMakesNoSenseIsReportedOnce) {
         ReplaceFile(pending, text);
         log.clear();
         Restart();
-        EXPECT_TRUE(HasLogged(message)) << text;
+        EXPECT_THAT(log, HasSubstr(message)) << text;
         EXPECT_FALSE(fs::exists(pending));
-        EXPECT_FALSE(saves->Contain("wallet"));
+        EXPECT_FALSE(Saves().Contain("wallet"));
     }
-    saves->ProvideImmediatly("wallet", Make<WalletRecord>(4));
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(4));
     EXPECT_EQ(CoinsOnDisk("wallet"), 4);
 }
 
 TEST_F(DatabaseManagerTest, KnowsTheVersionsThatThePlayerHasRun) {
-    const auto versions = [&] { return saves->GetApplicationVersions(); };
+    const auto versions = [&] { return Saves().GetApplicationVersions(); };
+    const auto update = [&](const char* version) {
+        settings.version = version;
+        Restart();
+    };
     EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "First install -> 1.0.0");
     EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
 
-    Restart("1.1.0");
+    update("1.1.0");
     EXPECT_TRUE(versions().CurrentSessionHadApplicationVersionTransition());
-    Restart("1.1.0");
+    update("1.1.0");
     EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
     EXPECT_TRUE(versions().PreviousSessionHadApplicationVersionTransition());
     EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0.0 -> 1.1.0");
 
-    End();
     ReplaceFile(FileOf("ApplicationVersion"), R"("1.2.0")");  // an older form
-    Restart("1.3.0");
+    update("1.3.0");
     EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "1.2.0 -> 1.3.0");
     EXPECT_EQ(ReadFile(FileOf("ApplicationVersion")),
               R"({"VersionHistory":["1.2.0","1.3.0"],"LastSessionHadVersionTransition":true})");
 
-    End();
     ReplaceFile(FileOf("ApplicationVersion"), R"({"VersionHistory":["1.0"," ",null,"1.0","1.1","1.0"]})");
-    Restart("1.0");
+    update("1.0");
     EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0 -> 1.1 -> 1.0");
 }
 

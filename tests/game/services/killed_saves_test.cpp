@@ -11,11 +11,13 @@
 #include <unistd.h>
 
 #include "engine/base/random.h"
-#include "tests/game/services/saves_fixture.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 
-struct KilledSavesTest : SavesFixture {
+struct KilledSavesTest : GameTest {
     // Outlives the killed processes. A round is written into all records of its kind.
     struct Progress {
         int begun = 0, written = 0;
@@ -31,10 +33,7 @@ struct KilledSavesTest : SavesFixture {
 
     // The store begins anew, finds what the last process has left, and goes on.
     void Play(uint64_t seed) {
-        Container container(application->container.get());
-        container.Register<DatabaseManager>();
-        container.Build();
-        saves = &container.Get<DatabaseManager>();
+        Start<GameManager, DatabaseManager>();
         Check(shared.together, {"wallet", "cards", "offers"});
         Check(shared.queued, {"tokens", "tasks"});
         Check(shared.single, {"settings"});
@@ -44,15 +43,17 @@ struct KilledSavesTest : SavesFixture {
             return std::vector<std::string>{std::to_string(round), std::string(random.Range(0, 3000), '"')};
         };
         Advance(shared.together, [&](int round) {
-            saves->ProvideTogether([&] {
-                for (const char* key : {"wallet", "cards", "offers"}) saves->ProvideByQueue(key, nextRound(round));
+            Get<DatabaseManager>().ProvideTogether([&] {
+                for (const char* key : {"wallet", "cards", "offers"})
+                    Get<DatabaseManager>().ProvideByQueue(key, nextRound(round));
             });
         });
         Advance(shared.queued, [&](int round) {
-            for (const char* key : {"tokens", "tasks"}) saves->ProvideByQueue(key, nextRound(round));
-            saves->FlushPendingWrites();
+            for (const char* key : {"tokens", "tasks"}) Get<DatabaseManager>().ProvideByQueue(key, nextRound(round));
+            Get<DatabaseManager>().FlushPendingWrites();
         });
-        Advance(shared.single, [&](int round) { saves->ProvideImmediatly("settings", nextRound(round)); });
+        Advance(shared.single,
+                [&](int round) { Get<DatabaseManager>().ProvideImmediatly("settings", nextRound(round)); });
     }
 
     static void Advance(Progress& progress, const std::function<void(int round)>& write) {
@@ -63,8 +64,9 @@ struct KilledSavesTest : SavesFixture {
     void Check(Progress& progress, const std::vector<const char*>& keys) {
         std::vector<int> rounds;
         for (const char* key : keys)
-            rounds.push_back(saves->Contain(key) ? std::stoi(saves->Receive<std::vector<std::string>>(key)->front())
-                                                 : 0);
+            rounds.push_back(Get<DatabaseManager>().Contain(key)
+                                 ? std::stoi(Get<DatabaseManager>().Receive<std::vector<std::string>>(key)->front())
+                                 : 0);
         for (size_t i = 0; i < keys.size(); ++i)
             if (rounds[i] != rounds[0] || rounds[i] < progress.written || rounds[i] > progress.begun)
                 snprintf(shared.error, sizeof shared.error, "%s holds round %d, %s %d; written: %d, begun: %d", keys[0],

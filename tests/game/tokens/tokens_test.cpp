@@ -2,32 +2,36 @@
 
 #include "engine/base/files.h"
 #include "game/core/constants.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/tokens/token_conditions.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
-#include "tests/game/services/saves_fixture.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 
 using testing::ElementsAre;
 using testing::Pair;
 
-struct Tokens : SavesFixture {
-    std::shared_ptr<TokensConfig> config;
+struct Tokens : GameTest {
+    const std::shared_ptr<TokensConfig> config = Authored<TokensConfig>(R"({
+        "_tokensDatabaseKey": "Tokens", "_defaultTokensRegister": { "LevelUp": 1, "Pear": 2 },
+        "entries": { "LevelUp": {}, "Pear": {}, "Plum": {} } })");
+    const std::filesystem::path file = folder.path / "Tokens.database";
     TokensManager* tokens = nullptr;
     std::vector<std::pair<int, int>> told;  // token, amount; unregistered ones with a minus
     Subscriptions subscriptions;
 
-    void SetUp() override {
-        config = Authored<TokensConfig>(R"({
-            "_tokensDatabaseKey": "Tokens", "_defaultTokensRegister": { "LevelUp": 1, "Pear": 2 },
-            "entries": { "LevelUp": {}, "Pear": {}, "Plum": {} } })");
-        SavesFixture::SetUp();
+    Tokens() {
+        Add<GameManager>();
+        Add<DatabaseManager>();
+        Add<TokensManager>(*config);
+        Start();
         Find();
     }
-    void Register(Container& container) override { container.Register<TokensManager>().With(*config); }
     void Find() {
-        tokens = &application->container->Get<TokensManager>();
+        tokens = &Get<TokensManager>();
         told.clear();
         subscriptions.Add(tokens->OnTokenRegistered.Subscribe(
             [this](const TokenRef& token, int amount) { told.emplace_back(token.Id(), amount); }));
@@ -48,7 +52,7 @@ TEST_F(Tokens, AreCountedAndSaved) {
 
     Restart();
     Find();
-    EXPECT_EQ(ReadFile(FileOf("Tokens")), R"({"442744974":1,"922704269":1,"495798155":-2})");
+    EXPECT_EQ(ReadFile(file), R"({"442744974":1,"922704269":1,"495798155":-2})");
     EXPECT_EQ(tokens->GetTokenAmount(Plum), -2);
     tokens->UnregisterToken(Pear, 5);
     tokens->UnregisterToken(Pear, 5);
@@ -69,13 +73,12 @@ TEST_F(Tokens, ComeBackAfterAFailedPurchase) {
 TEST_F(Tokens, AnUnreadableSaveDoesNotEndTheStart) {
     const std::pair<const char*, int> saves[] = {{R"({"pear": 1})", 2}, {R"({"12": )", 2}, {"null", 0}};
     for (const auto& [text, pears] : saves) {
-        End();
-        ReplaceFile(FileOf("Tokens"), text);
-        Restart();
+        ReplaceFile(file, text);
+        KillAndRestart();
         Find();
         EXPECT_EQ(tokens->GetTokenAmount(Pear), pears) << text;
     }
-    EXPECT_TRUE(HasLogged("Invalid UIDRef key: 'pear'."));
+    EXPECT_THAT(log, testing::HasSubstr("Invalid UIDRef key: 'pear'."));
 }
 
 TEST_F(Tokens, MeetConditions) {
