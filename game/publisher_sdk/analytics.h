@@ -19,15 +19,15 @@ using AnalyticsProperties = Json::Map;
 enum class AnalyticsProvider : uint8_t { Kelvara, Partner1, Partner2, Partner3 };
 
 struct GameStartedParameters {
-    std::string level;
-    AnalyticsProperties eventContextProperties;
+    std::string level = {};
+    AnalyticsProperties eventContextProperties = {};
 };
 
 struct GameFinishedParameters {
-    std::string level;
+    std::string level = {};
     bool status = false;  // won
     float score = 0;      // cups after the match
-    AnalyticsProperties eventContextProperties;
+    AnalyticsProperties eventContextProperties = {};
 };
 
 enum class ItemType : uint8_t { soft_currency, hard_currency };
@@ -35,13 +35,13 @@ enum class TransactionType : uint8_t { In, Out };
 
 struct ItemTransactionParameters {
     ItemType itemType = ItemType::soft_currency;
-    std::string itemName;
+    std::string itemName = {};
     int nbUnits = 0;
     TransactionType transactionType = TransactionType::In;
-    std::optional<int> balance;  // after the transaction
-    std::string level;
-    std::string placement;
-    AnalyticsProperties eventContextProperties;
+    std::optional<int> balance = {};  // after the transaction
+    std::string level = {};
+    std::string placement = {};
+    AnalyticsProperties eventContextProperties = {};
 };
 
 // Adds what every event shall carry.

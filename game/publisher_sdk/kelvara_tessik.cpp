@@ -3,7 +3,11 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
+#include "game/publisher_sdk/kit_window.h"
 #include "game/publisher_sdk/publisher_kit.h"
+#include "game/publisher_sdk/test_adverts.h"
+#include "game/publisher_sdk/test_store.h"
+#include "game/services/localization/localization.h"
 
 namespace game {
 
@@ -32,6 +36,7 @@ void KelvaraTessik::OnGameFinished(const GameFinishedParameters& parameters) {
     properties["level"] = parameters.level;
     properties["status"] = parameters.status;
     properties["score"] = parameters.score;
+    Get<TestAdverts>().CountGame();
     Get<Analytics>().Track("game_finished", std::move(properties));
 }
 
@@ -57,6 +62,49 @@ void KelvaraTessik::TrackCustomEventWithContext(const std::string& name, Analyti
                                                 const std::string& type, std::vector<AnalyticsProvider> destinations) {
     Get<Analytics>().Track(name, std::move(properties), type, destinations);
 }
+
+// ---- store
+
+void KelvaraTessik::RegisterIAPListener(IPurchaseListener& listener) { Get<TestStore>().SetListener(listener); }
+void KelvaraTessik::Purchase(const Bundle& bundle) { Get<TestStore>().Buy(bundle); }
+void KelvaraTessik::RestorePurchases() { Get<TestStore>().Restore(); }
+LocalizedPriceInfo KelvaraTessik::GetLocalizedProductPriceInfo(const std::string& productId) {
+    return Get<TestStore>().GetPrice(productId);
+}
+void KelvaraPurchasing::SendPendingPurchases(IPurchaseListener& listener) {
+    Get<TestStore>().DeliverUnfinished(listener);
+}
+
+// ---- adverts
+
+bool KelvaraTessik::InterstitialCanBeShown() { return Get<TestAdverts>().CanShowInterstitial(); }
+bool KelvaraTessik::IsRewardedVideoAvailable() { return Get<TestAdverts>().IsRewardedReady(); }
+void KelvaraTessik::EnablePremium() { Get<TestAdverts>().EnablePremium(); }
+
+void KelvaraTessik::ShowInterstitial(AdvertCompletion completion, bool ignoreConditions, const std::string& type) {
+    Get<Analytics>().Track("interstitial", {{"type", type}});
+    Get<TestAdverts>().ShowInterstitial(std::move(completion), ignoreConditions);
+}
+void KelvaraTessik::ShowRewardedVideo(AdvertCompletion completion, const std::string& type) {
+    Get<Analytics>().Track("rewarded_video", {{"type", type}});
+    Get<TestAdverts>().ShowRewarded(std::move(completion));
+}
+
+const Event<>& InterstitialEvents::OnInterstitialVideo() { return Get<TestAdverts>().OnInterstitialShown; }
+const Event<>& RewardedEvents::OnRewardedVideo() { return Get<TestAdverts>().OnRewardedShown; }
+const Event<const std::string&>& RewardedEvents::OnRewardReceived() { return Get<TestAdverts>().OnRewardReceived; }
+
+// ---- consent
+
+static Task<> ShowConsent(std::function<void()> whenClosed) {
+    KitWindow& window =
+        KitWindow::Open(Localization::GetTranslation("Kit.Privacy"), Localization::GetTranslation("Kit.PrivacyText"));
+    window.SetAnswers(Localization::GetTranslation("Kit.Close"), {});
+    const Completion<bool> answer = window.GetAnswer();
+    co_await answer;
+    if (whenClosed) whenClosed();
+}
+void KelvaraTessik::ShowGDPRSettings(std::function<void()> whenClosed) { ShowConsent(std::move(whenClosed)).Forget(); }
 
 // ---- remote items
 

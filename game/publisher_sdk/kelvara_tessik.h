@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/event.h"
 #include "game/publisher_sdk/analytics.h"
+#include "game/publisher_sdk/purchasing.h"
 #include "game/publisher_sdk/remote_items.h"
 
 namespace game {
@@ -35,6 +37,33 @@ public:
                                             const std::string& type = {},
                                             std::vector<AnalyticsProvider> destinations = {});
 
+    // ---- the store
+
+    // It calls the listener with the outcome of each purchase, on the main thread.
+    static void RegisterIAPListener(IPurchaseListener& listener);
+    static void Purchase(const Bundle& bundle);
+    // Delivers what the player bought for good to the listener again.
+    static void RestorePurchases();
+    static LocalizedPriceInfo GetLocalizedProductPriceInfo(const std::string& productId);
+
+    // ---- adverts
+
+    // What kind it is goes into the analytics. The completion may be none.
+    using AdvertCompletion = std::function<void(bool)>;
+    static bool InterstitialCanBeShown();
+    // `completion` is told whether it was shown.
+    static void ShowInterstitial(AdvertCompletion completion, bool ignoreConditions, const std::string& type);
+    static bool IsRewardedVideoAvailable();
+    // `completion` is told whether the reward is earned.
+    static void ShowRewardedVideo(AdvertCompletion completion, const std::string& type);
+    // No more interstitials.
+    static void EnablePremium();
+
+    // ---- consent
+
+    // A window over the game; `whenClosed` may be none.
+    static void ShowGDPRSettings(std::function<void()> whenClosed = {});
+
     // ---- values that are tuned from afar (remote_items.h)
 
     // Shared and kept by the kit; none when there is no such item, or not yet.
@@ -50,6 +79,21 @@ public:
 
 private:
     static std::shared_ptr<Object> FindItem(const Type& type);
+};
+
+struct KelvaraPurchasing {
+    // Delivers every purchase that no listener has confirmed.
+    static void SendPendingPurchases(IPurchaseListener& listener);
+};
+
+// An advert was shown.
+struct InterstitialEvents {
+    static const Event<>& OnInterstitialVideo();
+};
+struct RewardedEvents {
+    static const Event<>& OnRewardedVideo();
+    // The reward is earned; the player still has to close the advert. Told the place of the advert.
+    static const Event<const std::string&>& OnRewardReceived();
 };
 
 }  // namespace game

@@ -1,0 +1,117 @@
+#include "game/publisher_sdk/test_adverts.h"
+
+#include <cmath>
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/base/settings_store.h"
+#include "engine/tasks/waits.h"
+#include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/publisher_sdk/kit_window.h"
+#include "game/services/localization/localization.h"
+
+namespace game {
+
+REGISTER(TestAdverts)
+
+namespace {
+constexpr std::string_view PremiumKey = "KelvaraTessik.Premium";
+constexpr std::string_view HasSeenKey = "KelvaraTessik.HasSeenInterstitial";
+constexpr std::string_view SecondsKey = "KelvaraTessik.SecondsPlayed";
+SettingsStore& Settings() { return *Application::Current().settingsStore; }
+}  // namespace
+
+TestAdverts::TestAdverts() : _secondsPlayedBefore(Settings().GetFloat(SecondsKey)) {
+    _onQuit = Application::Current().OnQuit.Subscribe([this] {
+        Settings().SetFloat(SecondsKey, _secondsPlayedBefore + static_cast<float>(Clock::Current().GetUnscaledTime()));
+    });
+}
+
+void TestAdverts::EnablePremium() { Settings().SetBool(PremiumKey, true); }
+
+bool TestAdverts::CanShowInterstitial() const {
+    const auto pace = KelvaraTessik::GetItem<AdFrequencyConfiguration>();
+    if (!pace || _isShowing || Settings().GetBool(PremiumKey)) return false;
+    const double now = Clock::Current().GetUnscaledTime();
+    if (_lastRewarded && now - *_lastRewarded < pace->delayInSecondsBetweenRewardedVideoAndInterstitial) return false;
+    if (_lastInterstitial)
+        return now - *_lastInterstitial >= pace->delayInSecondsBetweenInterstitialAds ||
+               _gamesSinceInterstitial >= pace->maxGamesBetweenInterstitialAds;
+    const bool hasSeenOne = Settings().GetBool(HasSeenKey);
+    if (hasSeenOne && pace->delayInSecondsBeforeSessionFirstInterstitialAd >= 0)
+        return now >= pace->delayInSecondsBeforeSessionFirstInterstitialAd;
+    return now >= pace->delayInSecondsBeforeFirstInterstitialAd &&
+           _secondsPlayedBefore + now >= pace->cumulativeDelayInSecondsBeforeFirstInterstitialAd;
+}
+
+void TestAdverts::ShowInterstitial(WhenDone whenDone, bool ignoreConditions) {
+    if (_isShowing || (!ignoreConditions && !CanShowInterstitial())) {
+        if (whenDone) whenDone(false);
+    } else {
+        Show(Kind::Interstitial, std::move(whenDone)).Forget();
+    }
+}
+
+void TestAdverts::ShowRewarded(WhenDone whenDone) {
+    if (!IsRewardedReady()) {
+        if (whenDone) whenDone(false);
+    } else {
+        Show(Kind::Rewarded, std::move(whenDone)).Forget();
+    }
+}
+
+Task<> TestAdverts::Show(Kind kind, WhenDone whenDone) {
+    _isShowing = true;
+    co_await NextFrame();  // it has to come up first
+    const bool isWatched = co_await Play(kind);
+    _isShowing = false;
+    const double now = Clock::Current().GetUnscaledTime();
+    if (kind == Kind::Interstitial) {
+        _lastInterstitial = now;
+        _gamesSinceInterstitial = 0;
+        Settings().SetBool(HasSeenKey, true);
+        OnInterstitialShown.Raise();
+    } else {
+        _lastRewarded = now;
+        OnRewardedShown.Raise();
+    }
+    if (whenDone) whenDone(kind == Kind::Interstitial || isWatched);
+}
+
+Task<bool> TestAdverts::Play(Kind kind) {
+    const auto earn = [&] {
+        if (kind == Kind::Rewarded) OnRewardReceived.Raise("test_rewarded");
+    };
+    if (!replies.empty()) {
+        const Reply reply = replies.front();
+        replies.pop_front();
+        if (reply.seconds > 0) co_await UnscaledSeconds(reply.seconds);
+        if (reply.isWatched && reply.isRewardedBefore) earn();
+        co_return reply.isWatched;
+    }
+
+    constexpr double Length = 5;
+    const Clock& clock = Clock::Current();
+    const double end = clock.GetUnscaledTime() + Length;
+    KitWindow& window = KitWindow::Open(Localization::GetTranslation("Kit.TestAdvert"), {});
+    const Ref<KitWindow> shown = &window;
+    const Completion<bool> answer = window.GetAnswer();
+    window.SetAnswers({}, kind == Kind::Rewarded ? Localization::GetTranslation("Kit.Close") : std::string());
+    const std::string_view text = kind == Kind::Rewarded ? "Kit.TestRewardedText" : "Kit.TestAdvertText";
+    while (clock.GetUnscaledTime() < end) {
+        if (answer.IsDone()) co_return false;
+        const int left = static_cast<int>(std::ceil(end - clock.GetUnscaledTime()));
+        shown->SetText(Format(Localization::GetTranslation(text), left));
+        co_await NextFrame();
+    }
+    if (answer.IsDone()) co_return false;
+    earn();
+    shown->SetText(Localization::GetTranslation("Kit.AdvertIsOver"));
+    shown->SetAnswers(Localization::GetTranslation("Kit.Continue"), {});
+    co_return co_await answer;
+}
+
+}  // namespace game
