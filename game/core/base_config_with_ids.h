@@ -14,6 +14,9 @@
 //       "entries": {
 //           "SniperRifle": { "StaticsTag": { "EpicRarityAttribute": {} }, "CharacteristicsTag": { "DamageAttribute": 25 } },
 //           "GoldKey": { "StaticsTag": { "NameAttribute": "Gold key" } } } }
+//
+// What entries have in common stands once: "template" comes first and names one above, of which the entry begins as a
+// copy. One that serves for nothing else begins with "isTemplate": true.
 #include "engine/base/register.h"
 #include "game/config/overrides.h"
 #include "game/core/attributable_asset.h"

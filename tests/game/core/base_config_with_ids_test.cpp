@@ -48,6 +48,24 @@ TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
     EXPECT_THAT(config.GetIds(), ElementsAre(apple.Id(), UID::FromString("Pear")));
 }
 
+TEST_F(ConfigWithIds, AnEntryMayBeginAsACopyOfAnother) {
+    EXPECT_THAT(ReadAuthored(R"({ "entries": {
+        "Fruit": { "isTemplate": true, "StaticsTag": { "LevelAttribute": 2 }, "_seeds": 5 },
+        "Apple": { "template": "Fruit", "StaticsTag": { "NameAttribute": "Apple" } },
+        "Pear": { "template": "Apple", "StaticsTag": { "NameAttribute": "Pear" }, "_seeds": 7 },
+        "Plum": { "template": "Cherry" } } })",
+                             config),
+                ElementsAre(HasSubstr("there is no such entry above")));
+    EXPECT_EQ(config.GetData(UID::Hash("Fruit")), nullptr);
+    const FruitData& apple = *config.GetData(UID::Hash("Apple"));
+    const FruitData& pear = *config.GetData(UID::Hash("Pear"));
+    EXPECT_EQ((pear.GetAttribute<StaticsTag, LevelAttribute>()->Value()), 2);
+    EXPECT_EQ((pear.GetAttribute<StaticsTag, NameAttribute>()->Value()), "Pear");
+    EXPECT_EQ((apple.GetAttribute<StaticsTag, NameAttribute>()->Value()), "Apple");
+    EXPECT_EQ(apple.seeds, 5);
+    EXPECT_EQ(pear.seeds, 7);
+}
+
 TEST_F(ConfigWithIds, NamesTheMistakesOfEachEntry) {
     EXPECT_THAT(ReadAuthored(R"({ "type": "FruitsConfig", "entries": {
         "Apple": { "StatixTag": {}, "_seeds": 5 },

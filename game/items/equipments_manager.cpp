@@ -1,0 +1,123 @@
+#include "game/items/equipments_manager.h"
+
+#include "engine/base/register.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/common_attributes.h"
+#include "game/core/tags.h"
+#include "game/items/equipments_config.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/units/units_manager.h"
+
+namespace game {
+REGISTER(EquipmentsManager)
+
+void EquipmentsManager::Construct(EquipmentsConfig& config, DatabaseManager& saves, InventoriesManager& inventories,
+                                  UnitsManager& units, ItemsManager& items) {
+    _config = &config;
+    _saves = &saves;
+    _inventories = &inventories;
+    _units = &units;
+    _items = &items;
+}
+
+void EquipmentsManager::Initialize() {
+    const auto copy = [](const AttributeGroup& slots) {
+        Slots copies;
+        for (const auto& slot : slots) copies.push_back(Cast<EquipmentAttribute>(slot->CopyInstance()));
+        return copies;
+    };
+    *_playerSlots = copy(_config->DefaultEquipmentAttributes());
+    _enemySlots = copy(_config->DefaultEnemyEquipmentAttributes());
+
+    const std::string& key = _config->EquipmentsDatabaseKey();
+    if (const auto saved = _saves->Contain(key) ? _saves->Receive<Slots>(key) : nullptr)
+        for (const auto& slot : *saved)
+            if (auto* present = slot ? FindSlot(*_playerSlots, slot->GetType()) : nullptr) present->SetInstance(*slot);
+    Save();
+}
+
+void EquipmentsManager::Save() { _saves->ProvideByQueue(_config->EquipmentsDatabaseKey(), _playerSlots); }
+
+EquipmentAttribute* EquipmentsManager::FindSlot(const Slots& slots, const Type& slot) {
+    for (const auto& present : slots)
+        if (&present->GetClass() == &slot) return present.get();
+    return nullptr;
+}
+
+void EquipmentsManager::EquipItem(const Type& slotType, int32_t itemId) {
+    EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    if (!slot || !_inventories->ContainsItem(itemId)) return;
+    UnequipItem(slotType);
+    slot->SetValue(itemId);
+    if (Item* item = _inventories->GetItem(_config->EquipmentsInventoryId(), itemId))
+        item->AddAttribute<DynamicsTag, SelectedStatusAttribute>();
+    Save();
+    OnItemEquipped.Raise(*slot, true);
+    OnEquipmentChanged.Raise(*slot, true);
+}
+
+void EquipmentsManager::EquipItem(const EquipmentTypeAttribute& type, int32_t itemId) {
+    if (const Type* slot = _config->GetSlot(type)) EquipItem(*slot, itemId);
+}
+
+void EquipmentsManager::UnequipItem(const Type& slotType) {
+    EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    if (!slot) return;
+    if (Item* item = GetEquippedItem(slotType)) item->RemoveAttribute<DynamicsTag, SelectedStatusAttribute>();
+    for (const auto& byDefault : _config->DefaultEquipmentAttributes())
+        if (&byDefault->GetClass() == &slotType) slot->SetInstance(*byDefault);
+    Save();
+    OnItemUnequipped.Raise(*slot, true);
+    OnEquipmentChanged.Raise(*slot, true);
+}
+
+void EquipmentsManager::UnequipItem(const EquipmentTypeAttribute& type) {
+    if (const Type* slot = _config->GetSlot(type)) UnequipItem(*slot);
+}
+
+bool EquipmentsManager::CheckEquipped(int32_t itemId) const {
+    return std::ranges::any_of(*_playerSlots, [&](const auto& slot) { return slot->Value().Id() == itemId; });
+}
+
+Item* EquipmentsManager::GetEquippedItem(const Type& slotType) const {
+    const EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    return slot ? _inventories->GetItem(_config->EquipmentsInventoryId(), slot->Value()) : nullptr;
+}
+
+Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& type) const {
+    const Type* slot = _config->GetSlot(type);
+    return slot ? GetEquippedItem(*slot) : nullptr;
+}
+
+int32_t EquipmentsManager::GetEquippedItemId(const Type& slot) const {
+    const Item* item = GetEquippedItem(slot);
+    return item ? item->Id() : 0;
+}
+
+void EquipmentsManager::EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId) {
+    const Type* slotType = _config->GetSlot(type);
+    if (auto* slot = slotType ? FindSlot(_enemySlots, *slotType) : nullptr) slot->SetValue(itemId);
+}
+
+int32_t EquipmentsManager::GetEnemyEquippedItemId(const Type& slotType) const {
+    const EquipmentAttribute* slot = FindSlot(_enemySlots, slotType);
+    return slot ? slot->Value().Id() : 0;
+}
+
+int32_t EquipmentsManager::GetPlayerPower() const {
+    float power = 0;
+    if (const auto players = _units->GetPlayerDatas(); !players.empty())
+        if (const auto* health = players.front()->GetAttribute<CharacteristicsTag, HealthAttribute>())
+            power = health->Value();
+    for (const Type* slot : _config->PlayerPowerCalculatorAttributes()) {
+        const ItemData* item = _items->GetItemData(GetEquippedItemId(*slot));
+        const auto* itemPower = item ? item->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
+        if (itemPower) power += itemPower->Value();
+    }
+    return ToInteger(power);
+}
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+// What the player and the opponent of the next duel wear. A slot is named by its class:
+//
+//     equipments.EquipItem(TypeOf<Emoji2Attribute>(), emojiId);
+//     equipments.EquipItem(*card.GetAttribute<StaticsTag, EquipmentTypeAttribute>(), cardId);  // where such items go
+//     const int32_t rifle = equipments.GetEquippedItemId(TypeOf<MainWeaponAttribute>());
+//
+// Characters have slots of their own, which follow these.
+#include "engine/scene/container.h"
+#include "game/items/equipment_attributes.h"
+#include "game/items/item.h"
+
+namespace game {
+
+class DatabaseManager;
+class EquipmentsConfig;
+class EquipmentTypeAttribute;
+class InventoriesManager;
+class ItemsManager;
+class UnitsManager;
+
+class EquipmentsManager : public Object, public IInitializable {
+    REFLECTED(EquipmentsManager, Object, IInitializable)
+public:
+    // (slot, true) for a slot of the player; those of the opponent change silently.
+    Event<const EquipmentAttribute&, bool> OnItemEquipped;
+    Event<const EquipmentAttribute&, bool> OnItemUnequipped;
+    Event<const EquipmentAttribute&, bool> OnEquipmentChanged;  // after each of both
+
+    void Initialize() override;
+    const EquipmentsConfig& Config() const { return *_config; }
+
+    // Nothing happens when the player doesn't own the item or has no such slot. Tells of unequipping first.
+    void EquipItem(const Type& slot, int32_t itemId);
+    void EquipItem(const EquipmentTypeAttribute& type, int32_t itemId);
+    // The slot gets its default item back.
+    void UnequipItem(const Type& slot);
+    void UnequipItem(const EquipmentTypeAttribute& type);
+
+    bool CheckEquipped(int32_t itemId) const;
+    // The player's stack of what is in the slot. None when the slot is empty or the player doesn't own it.
+    Item* GetEquippedItem(const Type& slot) const;
+    Item* GetEquippedItemByType(const EquipmentTypeAttribute& type) const;
+    int32_t GetEquippedItemId(const Type& slot) const;  // or 0
+
+    void EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId);
+    int32_t GetEnemyEquippedItemId(const Type& slot) const;  // or 0
+
+    // Health and the power of what the player wears.
+    int32_t GetPlayerPower() const;
+
+private:
+    using Slots = std::vector<std::shared_ptr<EquipmentAttribute>>;
+
+    void Construct(EquipmentsConfig& config, DatabaseManager& saves, InventoriesManager& inventories,
+                   UnitsManager& units, ItemsManager& items);
+    static EquipmentAttribute* FindSlot(const Slots& slots, const Type& slot);
+    void Save();
+
+    const EquipmentsConfig* _config = nullptr;
+    DatabaseManager* _saves = nullptr;
+    InventoriesManager* _inventories = nullptr;
+    const UnitsManager* _units = nullptr;
+    const ItemsManager* _items = nullptr;
+    std::shared_ptr<Slots> _playerSlots = std::make_shared<Slots>();
+    Slots _enemySlots;
+};
+
+}  // namespace game

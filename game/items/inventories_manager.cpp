@@ -1,0 +1,174 @@
+#include "game/items/inventories_manager.h"
+
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/base/serializer.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/items/inventories_config.h"
+#include "game/items/items_manager.h"
+#include "game/services/saves/database_manager.h"
+
+namespace game {
+REGISTER(InventoriesManager)
+
+namespace {
+
+// A save may have a stack without content.
+void RemoveEmptyStacks(InventoriesManager::Inventories& inventories) {
+    for (auto& [id, stacks] : inventories)
+        for (const auto& [itemId, item] : InventoriesManager::Stacks(stacks))
+            if (!item) stacks.Remove(itemId);
+}
+
+}  // namespace
+
+void InventoriesManager::Construct(InventoriesConfig& config, ItemsManager& items, DatabaseManager& saves) {
+    _config = &config;
+    _items = &items;
+    _saves = &saves;
+}
+
+void InventoriesManager::Initialize() {
+    const std::string& key = _config->InventoryDatabaseKey();
+    const auto saved = _saves->Contain(key) ? _saves->Receive<Inventories>(key) : nullptr;
+    if (saved && !saved->empty()) {
+        RemoveEmptyStacks(*saved);
+        *_inventories = std::move(*saved);
+        // What came into the game after this player did.
+        if (const auto* initial = _config->InitialItems().Find(Constants::BaseInventoryId))
+            for (const ItemParameters& item : *initial)
+                if (!ContainsItem(item.ItemIdRef)) AddItem(item.ItemIdRef, 1, {});
+    } else {
+        AddInitialItems();
+        Save();
+    }
+    for (const int32_t id : _config->GetIds()) (*_inventories)[id];
+}
+
+void InventoriesManager::AddInitialItems() {
+    for (const auto& [inventory, items] : _config->InitialItems()) {
+        Stacks& stacks = (*_inventories)[inventory];
+        for (const ItemParameters& item : items)
+            if (item.ItemIdRef.Id() != 0) stacks[item.ItemIdRef] = MakeItem(item.ItemIdRef, item.Amount);
+    }
+}
+
+std::shared_ptr<Item> InventoriesManager::MakeItem(int32_t itemId, int32_t amount) const {
+    const ItemData* data = _items->GetItemData(itemId);
+    return Make<Item>(data ? data->Id() : UID::FromId(itemId), amount);
+}
+
+void InventoriesManager::Save() { _saves->ProvideByQueue(_config->InventoryDatabaseKey(), _inventories); }
+
+void InventoriesManager::SaveImmediately() { _saves->ProvideImmediatly(_config->InventoryDatabaseKey(), _inventories); }
+
+int32_t InventoriesManager::Resolve(int32_t inventoryId) const {
+    return inventoryId != 0 ? inventoryId : _config->InventoryDefaultId();
+}
+
+Item* InventoriesManager::GetItem(int32_t itemId) const { return GetItem(0, itemId); }
+
+Item* InventoriesManager::GetItem(int32_t inventoryId, int32_t itemId) const {
+    const Stacks* stacks = GetItems(inventoryId);
+    const auto* item = stacks ? stacks->Find(itemId) : nullptr;
+    return item ? item->get() : nullptr;
+}
+
+std::vector<std::shared_ptr<Item>> InventoriesManager::GetItems() const {
+    std::vector<std::shared_ptr<Item>> items;
+    if (const Stacks* stacks = GetItems(0))
+        for (const auto& [id, item] : *stacks) items.push_back(item);
+    return items;
+}
+
+const InventoriesManager::Stacks* InventoriesManager::GetItems(int32_t inventoryId) const {
+    return _inventories->Find(Resolve(inventoryId));
+}
+
+bool InventoriesManager::ContainsItem(int32_t inventoryId, int32_t itemId, int32_t amount) const {
+    const Item* item = GetItem(inventoryId, itemId);
+    return item && item->Amount() >= amount;
+}
+
+void InventoriesManager::AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
+    AddItem(0, itemId, amount, placement);
+}
+
+void InventoriesManager::AddItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement) {
+    inventoryId = Resolve(inventoryId);
+    if (Item* item = GetItem(inventoryId, itemId)) {
+        item->ChangeAmount(amount);
+    } else {
+        const auto added = MakeItem(itemId, amount);
+        added->AddAttribute<DynamicsTag, NewItemAttribute>();
+        (*_inventories)[inventoryId][itemId] = added;
+    }
+    Save();
+    OnItemAdded.Raise(inventoryId, itemId, amount, placement);
+}
+
+void InventoriesManager::RemoveItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
+    RemoveItem(0, itemId, amount, placement);
+}
+
+void InventoriesManager::RemoveItem(int32_t inventoryId, int32_t itemId, int32_t amount,
+                                    const PlacementInfo& placement) {
+    if (!ContainsItem(inventoryId, itemId, amount)) return;
+    GetItem(inventoryId, itemId)->ChangeAmount(-amount);
+    Save();
+    OnItemRemoved.Raise(Resolve(inventoryId), itemId, amount, placement);
+}
+
+void InventoriesManager::SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
+    const int32_t difference = amount - GetItemAmount(itemId);
+    if (difference > 0)
+        AddItem(itemId, difference, placement);
+    else
+        RemoveItem(itemId, -difference, placement);
+}
+
+std::string InventoriesManager::CapturePurchaseState() const { return ToJson(*_inventories); }
+
+void InventoriesManager::RestorePurchaseState(const std::string& state) {
+    struct Change {
+        int32_t inventoryId, itemId, amount;
+    };
+    std::vector<Change> changes;
+    Inventories kept = FromJson<Inventories>(state);
+    if (kept.empty()) throw std::runtime_error("Purchase inventory snapshot is invalid.");
+    RemoveEmptyStacks(kept);
+    // A copy: who hears of an amount may add items.
+    for (const auto& [inventoryId, stacks] : Inventories(*_inventories)) {
+        const Stacks* keptStacks = kept.Find(inventoryId);
+        for (const auto& [itemId, item] : stacks) {
+            const auto* keptItem = keptStacks ? keptStacks->Find(itemId) : nullptr;
+            const int32_t amount = keptItem ? (*keptItem)->Amount() : 0;
+            if (const int32_t difference = amount - item->Amount(); difference != 0) {
+                try {
+                    item->SetAmount(amount);
+                } catch (...) {
+                    Log::Exception();  // of who heard of it: the amount is set
+                }
+                changes.push_back({inventoryId, itemId, difference});
+            }
+            if (!keptItem) (*_inventories)[inventoryId].Remove(itemId);
+        }
+        if (!keptStacks) _inventories->Remove(inventoryId);
+    }
+    for (const auto& [inventoryId, keptStacks] : kept) {
+        Stacks& stacks = (*_inventories)[inventoryId];
+        for (const auto& [itemId, item] : keptStacks)
+            if (stacks.Add(itemId, item)) changes.push_back({inventoryId, itemId, item->Amount()});
+    }
+    for (const auto& [inventoryId, itemId, amount] : changes) {
+        if (amount > 0)
+            OnItemAdded.Raise(inventoryId, itemId, amount, "purchase_rollback");
+        else if (amount < 0)
+            OnItemRemoved.Raise(inventoryId, itemId, -amount, "purchase_rollback");
+    }
+}
+
+}  // namespace game

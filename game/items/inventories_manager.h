@@ -1,0 +1,64 @@
+#pragma once
+// Everything that the player owns: currencies, cups, experience, cards, cosmetics. Without an inventory, or with 0 for
+// it, each operation is about the default one.
+//
+//     inventories.AddItem(Constants::SoftCurrencyId, 100, "end_level_soft_bonus");
+//     if (inventories.ContainsItem(Constants::HardCurrencyId, price)) ...
+//
+// Every change is saved and told with the place in the game that it comes from.
+#include <string>
+
+#include "engine/scene/container.h"
+#include "game/items/items_container.h"
+
+namespace game {
+
+class DatabaseManager;
+class InventoriesConfig;
+class ItemsManager;
+
+class InventoriesManager : public Object, public IItemsContainer, public IInitializable {
+    REFLECTED(InventoriesManager, Object, IItemsContainer, IInitializable)
+public:
+    using Stacks = Map<int32_t, std::shared_ptr<Item>>;  // by item
+    using Inventories = Map<int32_t, Stacks>;
+
+    void Initialize() override;
+
+    // Each answers none or 0 when there is no such stack.
+    Item* GetItem(int32_t itemId) const override;
+    Item* GetItem(int32_t inventoryId, int32_t itemId) const;
+    std::vector<std::shared_ptr<Item>> GetItems() const override;
+    const Stacks* GetItems(int32_t inventoryId) const;  // or none
+
+    using IItemsContainer::ContainsItem;
+    bool ContainsItem(int32_t inventoryId, int32_t itemId, int32_t amount) const;
+
+    // The first stack of an item is marked as new. An inventory comes to be with its first item.
+    void AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) override;
+    void AddItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
+    void RemoveItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) override;
+    void RemoveItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
+    // Adds or removes what is missing or too much.
+    void SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement);
+
+    void SaveImmediately();
+
+    // To go back to where a purchase began. Restoring tells each difference and saves nothing.
+    std::string CapturePurchaseState() const;
+    void RestorePurchaseState(const std::string& state);
+
+private:
+    void Construct(InventoriesConfig& config, ItemsManager& items, DatabaseManager& saves);
+    int32_t Resolve(int32_t inventoryId) const;  // 0 to the default one
+    void AddInitialItems();
+    std::shared_ptr<Item> MakeItem(int32_t itemId, int32_t amount) const;
+    void Save();
+
+    const InventoriesConfig* _config = nullptr;
+    const ItemsManager* _items = nullptr;
+    DatabaseManager* _saves = nullptr;
+    std::shared_ptr<Inventories> _inventories = std::make_shared<Inventories>();
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "game/items/item.h"
+
+#include <limits>
+
+#include "engine/base/register.h"
+#include "game/core/tags.h"
+#include "game/core/uid_attribute.h"
+#include "game/items/item_attributes.h"
+#include "game/progression/reward.h"
+
+namespace game {
+REGISTER(Item)
+REGISTER(NewItemAttribute)
+
+Item::Item(UID id, int32_t amount) {
+    using Limits = std::numeric_limits<int32_t>;
+    AddAttribute<StaticsTag, UIDAttribute>(std::move(id));
+    AddAttribute<DynamicsTag, AmountAttribute>(amount, Limits::min(), Limits::max());
+}
+
+int32_t Item::Id() const {
+    const auto* id = GetAttribute<StaticsTag, UIDAttribute>();
+    return id ? id->Value().Id() : 0;
+}
+
+int32_t Item::Amount() const {
+    const auto* amount = GetAttribute<DynamicsTag, AmountAttribute>();
+    return amount ? amount->Value() : 0;
+}
+
+void Item::SetAmount(int32_t amount) { GetOrAddAttribute<DynamicsTag, AmountAttribute>().SetValue(amount); }
+
+void Item::ChangeAmount(int32_t difference) {
+    GetOrAddAttribute<DynamicsTag, AmountAttribute>().IncreaseValue(difference);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+// So many of one item, by a number or a formula: what rewards give and prices take.
+#include "engine/base/numbers.h"
+#include "game/config/formula_value.h"
+#include "game/core/uid.h"
+#include "game/items/placement_info.h"
+
+namespace game {
+
+class ItemsConfig;
+
+class ItemAmount {
+public:
+    ItemAmount() = default;
+    ItemAmount(int32_t itemId, int32_t amount, PlacementInfo placement = {})
+        : _itemId(itemId), _amountFormula(static_cast<float>(amount)), _placementInfo(std::move(placement)) {}
+
+    const UIDRef<ItemsConfig>& ItemId() const { return _itemId; }
+    const PlacementInfo& Placement() const { return _placementInfo; }
+
+    // What the formula gives now, without its fraction.
+    int32_t Amount() const { return ToInteger(_amountFormula.Value()); }
+    int32_t GetValueWithContext(const FormulaContext& context) const {
+        return ToInteger(_amountFormula.GetValueWithContext(context));
+    }
+    void SetAmount(int32_t amount) { _amountFormula.SetRawValue(static_cast<float>(amount)); }
+
+protected:
+    template <class TOwner>
+    static void DescribeAmount(Fields<TOwner>& fields) {
+        fields("_itemId", &ItemAmount::_itemId)("_amountFormula", &ItemAmount::_amountFormula);
+        fields("_placementInfo", &ItemAmount::_placementInfo);
+    }
+
+private:
+    UIDRef<ItemsConfig> _itemId;
+    FormulaValue _amountFormula;
+    PlacementInfo _placementInfo;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+// What item definitions carry in their StaticsTag group beside their ids, icons and prices.
+#include "game/core/numeric_attributes.h"
+#include "game/core/value_attributes.h"
+
+namespace game {
+
+ATTRIBUTE(ShortNameAttribute, StringAttribute)
+ATTRIBUTE(DescriptionAttribute, StringAttribute)
+ATTRIBUTE(InfoAttribute, StringAttribute)               // a line on card screens
+ATTRIBUTE(AreaLevelRestrictionAttribute, IntAttribute)  // from which arena on cases hold the item; without it never
+ATTRIBUTE(RestrictedToDropAttribute, Attribute)
+ATTRIBUTE(MaxLevelEffectAttribute, Attribute)
+
+// In DynamicsTag of a stack: how many there are. Exact up to 16,777,216.
+ATTRIBUTE(AmountAttribute, IntAttribute)
+
+// ---- how rare an item, a case or a pool of a case is, from the lowest tier up
+
+ATTRIBUTE(RarityAttribute, SignalAttribute)  // any of them
+ATTRIBUTE(CommonRarityAttribute, RarityAttribute)
+ATTRIBUTE(UncommonRarityAttribute, RarityAttribute)
+ATTRIBUTE(RareRarityAttribute, RarityAttribute)
+ATTRIBUTE(EpicRarityAttribute, RarityAttribute)
+ATTRIBUTE(LegendaryRarityAttribute, RarityAttribute)
+ATTRIBUTE(SuperRarityAttribute, RarityAttribute)
+
+// ---- what kind of item it is
+
+ATTRIBUTE(ItemTypeAttribute, SignalAttribute)           // any kind
+ATTRIBUTE(EquipmentTypeAttribute, ItemTypeAttribute)    // can be worn: the equipments config says in which slot
+ATTRIBUTE(WeaponTypeAttribute, EquipmentTypeAttribute)  // a rifle
+ATTRIBUTE(ShotgunTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(RocketTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(ChestTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(PantsTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(BootsTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(FaceTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(HairTypeAttribute, EquipmentTypeAttribute)
+ATTRIBUTE(EmojiTypeAttribute, EquipmentTypeAttribute)  // for any of the four emoji slots
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#pragma once
+#include "game/core/base_config_with_ids.h"
+
+namespace game {
+
+// The definition of an item: what it is called, how it looks, what it can do, what it costs.
+class ItemData : public AttributableScriptableData {
+    REFLECTED(ItemData, AttributableScriptableData)
+};
+
+class ItemsConfig : public BaseConfigWithIds<ItemData> {
+    REFLECTED(ItemsConfig, BaseConfigWithIds<ItemData>)
+};
+
+}  // namespace game

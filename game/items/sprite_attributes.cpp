@@ -1,0 +1,8 @@
+#include "engine/base/register.h"
+
+#define REGISTER_FAMILY REGISTER
+#include "game/items/sprite_attributes.h"
+
+namespace game {
+REGISTER(SpriteAttribute)
+}  // namespace game

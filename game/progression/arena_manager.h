@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/base/type.h"
+#include "game/names.h"
+
+namespace game {
+
+// The arenas that the player has reached.
+class ArenaManager : public Object {
+    REFLECTED(ArenaManager, Object)
+public:
+    int32_t SelectedLeagueIndex() const { return 0; }  // the arena that he fights in, from 0
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+// Loot cases: what is in them and how likely it is.
+#include <string>
+
+#include "game/config/formula_value.h"
+#include "game/core/base_config_with_ids.h"
+#include "game/core/weighted_random.h"
+#include "game/progression/rewards.h"
+
+namespace game {
+
+class CasesConfig;
+using CaseRef = UIDRef<CasesConfig>;
+
+// A card in a pool.
+struct WeightedItemDrop : WeightedItem {
+    static void Describe(Fields<WeightedItemDrop>& fields);
+
+    UIDRef<ItemsConfig> Id;
+};
+
+// The cards of one rarity. A draw picks a pool, then a card of it.
+class CaseDropData : public Object, public WeightedItem {
+    REFLECTED(CaseDropData, Object)
+    static void Describe(Fields<CaseDropData>& fields);
+
+public:
+    const Type* Rarity = nullptr;  // the class of a RarityAttribute
+    std::vector<WeightedItemDrop> ItemsToDrop;
+
+    // How many of a card one draw brings, both included.
+    int32_t MinQuantity() const { return ToInteger(_minQuantity.Value()); }
+    int32_t MaxQuantity() const { return ToInteger(_maxQuantity.Value()); }
+
+private:
+    FormulaValue _minQuantity;
+    FormulaValue _maxQuantity;
+};
+using CaseDropDatas = std::vector<std::shared_ptr<CaseDropData>>;
+
+class CaseData : public AttributableScriptableData {
+    REFLECTED(CaseData, AttributableScriptableData)
+    static void Describe(Fields<CaseData>& fields);
+
+public:
+    CaseDropDatas DropDatas;
+    CaseDropDatas GuaranteedDropDatas;  // one draw from each comes first
+    std::shared_ptr<ItemReward> SoftCurrencyReward;
+    std::shared_ptr<ItemReward> HardCurrencyReward;
+    // Whoever shows the opening grants these.
+    std::shared_ptr<ItemReward> ExpCurrencyReward;
+    std::shared_ptr<game::TokenReward> TokenReward;
+    bool IgnoreTutorial = false;  // holds weapons that the player hasn't been shown yet
+};
+
+class CasesConfig : public BaseConfigWithIds<CaseData> {
+    REFLECTED(CasesConfig, BaseConfigWithIds<CaseData>)
+    static void Describe(Fields<CasesConfig>& fields);
+
+public:
+    float CurrencyDeviationMultiplier = 0.5f;  // currencies come out so much higher or lower at the most
+    std::string QueuedCasesSaveKey = "QueuedCasesSave";
+};
+
+// Puts cases into the queue of those to be opened.
+class CaseReward : public IReward {
+    REFLECTED(CaseReward, IReward)
+    static void Describe(Fields<CaseReward>& fields);
+
+public:
+    CaseReward() = default;
+    CaseReward(CaseRef caseId, int32_t amount)
+        : _caseId(std::move(caseId)), _amountFormula(static_cast<float>(amount)) {}
+
+    const CaseRef& CaseId() const { return _caseId; }
+    int32_t Amount() const { return ToInteger(_amountFormula.Value()); }
+
+private:
+    CaseRef _caseId;
+    FormulaValue _amountFormula;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+#include "game/core/base_config_with_ids.h"
+
+namespace game {
+
+// Something that has levels: how many, what each costs and changes.
+class UpgradeData : public AttributableScriptableData {
+    REFLECTED(UpgradeData, AttributableScriptableData)
+};
+
+class UpgradeConfig : public BaseConfigWithIds<UpgradeData> {
+    REFLECTED(UpgradeConfig, BaseConfigWithIds<UpgradeData>)
+    static void Describe(Fields<UpgradeConfig>& fields);
+
+public:
+    std::string UpgradeDatabaseKey = "Upgrades";
+    Map<UIDRef<UpgradeConfig>, int32_t> StartingUpgradeLevel;  // of a new player
+};
+
+}  // namespace game

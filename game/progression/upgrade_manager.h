@@ -1,0 +1,60 @@
+#pragma once
+// The levels of the player's cards. What depends on a level, its formulas read here (SelfUpgradeLevel).
+#include "engine/scene/container.h"
+#include "engine/tasks/task.h"
+#include "game/core/attributes_set.h"
+#include "game/progression/upgrade_config.h"
+
+namespace game {
+
+class DatabaseManager;
+class InventoriesManager;
+class IPrice;
+class PurchasesManager;
+
+class UpgradeManager : public Object, public IInitializable {
+    REFLECTED(UpgradeManager, Object, IInitializable)
+public:
+    Event<const UIDRef<UpgradeConfig>&> OnUpgraded;  // after the new level is saved
+
+    void Initialize() override;
+
+    int32_t GetUpgradeLevel(int32_t upgradeId) const;     // 0 at first
+    int32_t GetMaxUpgradeLevel(int32_t upgradeId) const;  // 0 when the content names none
+    std::string GetUpgradeName(int32_t upgradeId) const;
+    // What the level after this one costs, or none.
+    std::shared_ptr<IPrice> GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const;
+
+    // What the entry says of one level; of those behind its last set, that set. None for level 0.
+    template <class T>
+    T* GetAttributeByLevel(int32_t upgradeId, int32_t level) const {
+        const AttributesSet* set = GetSetByLevel(upgradeId, level);
+        return set ? set->GetAttribute<T>() : nullptr;
+    }
+
+    // One level more, up to the last one. Paying, it answers false when the price can't be paid or there is no further
+    // level; then nothing is taken. The payment and the level are saved together.
+    Task<bool> TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPaying);
+    // Without a limit.
+    void AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels);
+
+private:
+    using Levels = Map<int32_t, int32_t>;
+
+    void Construct(UpgradeConfig& config, DatabaseManager& saves, PurchasesManager& purchases,
+                   InventoriesManager& inventories);
+    const AttributesSet* GetSetByLevel(int32_t upgradeId, int32_t level) const;
+    int32_t GetNextLevel(int32_t upgradeId) const;  // the same one behind the last
+    bool PayAndRaiseLevel(const UIDRef<UpgradeConfig>& upgrade, const std::shared_ptr<IPrice>& items);
+    void RaiseLevel(const UIDRef<UpgradeConfig>& upgrade);
+    void SetLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t level);
+    void Save();
+
+    const UpgradeConfig* _config = nullptr;
+    DatabaseManager* _saves = nullptr;
+    PurchasesManager* _purchases = nullptr;
+    InventoriesManager* _inventories = nullptr;
+    std::shared_ptr<Levels> _levels = std::make_shared<Levels>();
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#pragma once
+// The services of what a player owns, with a small content of their own.
+#include "game/core/constants.h"
+#include "game/items/equipments_config.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_config.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/items_manager.h"
+#include "game/opponents/enemy_profile_manager.h"
+#include "game/progression/arena_manager.h"
+#include "game/progression/cases_manager.h"
+#include "game/progression/leagues_manager.h"
+#include "game/progression/reward_handlers.h"
+#include "game/progression/upgrade_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/shop/price_handlers.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/units/units_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+struct EconomyTest : GameTest {
+    static constexpr int32_t Coins = Constants::SoftCurrencyId, Gems = Constants::HardCurrencyId;
+    static constexpr int32_t Oak = UID::Hash("Oak"), Elm = UID::Hash("Elm"), Ash = UID::Hash("Ash"),
+                             Vest = UID::Hash("Vest"), Temp = UID::Hash("Temp");
+
+    std::shared_ptr<InventoriesConfig> inventoriesConfig = Authored<InventoriesConfig>(R"({ "_initialItems": {
+        "Base": [ { "ItemIdRef": "SoftCurrencyId", "Amount": 500 }, { "ItemIdRef": "Oak", "Amount": 1 } ] } })");
+    std::shared_ptr<ItemsConfig> itemsConfig = Authored<ItemsConfig>(R"({ "entries": {
+        "SoftCurrencyId": {},
+        "HardCurrencyId": {},
+        "Oak": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Oak",
+                                 "AreaLevelRestrictionAttribute": 0 },
+                 "CharacteristicsTag": { "PowerAttribute": 10.2 } },
+        "Elm": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Elm", "TokenIdAttribute": "HasElm",
+                                 "AreaLevelRestrictionAttribute": 0 },
+                 "CharacteristicsTag": { "PowerAttribute": 50 } },
+        "Ash": { "StaticsTag": { "ShotgunTypeAttribute": {}, "UpgradeKeyAttribute": "Ash",
+                                 "AreaLevelRestrictionAttribute": 0 },
+                 "CharacteristicsTag": { "PowerAttribute": 50 } },
+        "Vest": { "StaticsTag": { "ChestTypeAttribute": {} }, "CharacteristicsTag": { "PowerAttribute": 5.5 } } } })");
+    std::shared_ptr<EquipmentsConfig> equipmentsConfig = Authored<EquipmentsConfig>(R"({
+        "_equipmentsInventoryId": "Base",
+        "_defaultEquipmentAttributes": { "MainWeaponAttribute": "Oak", "ShotgunWeaponAttribute": {}, "ChestAttribute": {} },
+        "_defaultEnemyEquipmentAttributes": { "MainWeaponAttribute": "Oak", "ShotgunWeaponAttribute": {} },
+        "_equipmentAttributes": { "WeaponTypeAttribute": "MainWeaponAttribute",
+                                  "ShotgunTypeAttribute": "ShotgunWeaponAttribute",
+                                  "ChestTypeAttribute": "ChestAttribute" },
+        "_playerPowerCalculatorAttributes": [ "MainWeaponAttribute", "ShotgunWeaponAttribute", "ChestAttribute" ] })");
+    std::shared_ptr<UnitsConfig> unitsConfig = Authored<UnitsConfig>(R"({ "entries": {
+        "Player": { "StaticsTag": { "PlayerTypeAttribute": {} }, "CharacteristicsTag": { "HealthAttribute": 100.7 } } } })");
+    std::shared_ptr<TokensConfig> tokensConfig = Authored<TokensConfig>(
+        R"({ "_tokensDatabaseKey": "Tokens", "entries": { "HasElm": {}, "GetShotgunTokenId": {} } })");
+    std::shared_ptr<UpgradeConfig> upgradeConfig = Authored<UpgradeConfig>(R"({ "StartingUpgradeLevel": { "Elm": 1 },
+        "entries": { "Oak": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Elm": { "StaticsTag": { "MaxLevelAttribute": 2 } },
+                     "Ash": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Endless": {} } })");
+    std::shared_ptr<CasesConfig> casesConfig = Make<CasesConfig>();
+
+    EconomyTest() {
+        AddAll<GameManager, DatabaseManager>();
+        Add<TokensManager>(*tokensConfig);
+        Add<ItemsManager>(*itemsConfig);
+        Add<UnitsManager>(*unitsConfig);
+        Add<InventoriesManager>(*inventoriesConfig);
+        Add<EquipmentsManager>(*equipmentsConfig);
+        Add<UpgradeManager>(*upgradeConfig);
+        Add<CasesManager>(*casesConfig);
+        AddAll<EnemyProfileManager, ArenaManager, LeaguesManager, RewardsManager, PurchasesManager>();
+        AddAll<ItemRewardHandler, TokenRewardHandler, CaseRewardHandler, ComplexRewardHandler>();
+        AddAll<ItemPriceHandler, VoidPriceHandler, ComplexPriceHandler>();
+    }
+
+    template <class... Services>
+    void AddAll() {
+        (Add<Services>(), ...);
+    }
+
+    InventoriesManager& Inventories() { return Get<InventoriesManager>(); }
+    int32_t AmountOf(int32_t itemId) { return Inventories().GetItemAmount(itemId); }
+    bool Receive(std::shared_ptr<IReward> reward, RewardSource source = InventoryRewardSource()) {
+        return Get<RewardsManager>().TryReceive(std::move(reward), source).GetResult();
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "game/items/equipments_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "game/core/common_attributes.h"
+#include "game/core/tags.h"
+#include "game/items/best_weapon.h"
+#include "game/items/item_attributes.h"
+#include "tests/game/economy_test.h"
+
+namespace game {
+
+using testing::ElementsAre;
+
+struct EquipmentsTest : EconomyTest {
+    static constexpr const Type& Rifle = MainWeaponAttribute::type;
+    static constexpr const Type& Shotgun = ShotgunWeaponAttribute::type;
+
+    std::vector<std::string> told;
+    Subscriptions subscriptions;
+
+    EquipmentsTest() {
+        Add<BestWeapon>();
+        Start();
+        Inventories().AddItem(Elm, 3, {});
+        const auto tell = [this](const char* what) {
+            return [this, what](const EquipmentAttribute& slot, bool isPlayer) {
+                told.push_back(what + std::to_string(isPlayer) + (slot.Value().Id() == Elm ? " Elm" : ""));
+            };
+        };
+        subscriptions.Add(Equipments().OnItemEquipped.Subscribe(tell("on ")));
+        subscriptions.Add(Equipments().OnItemUnequipped.Subscribe(tell("off ")));
+    }
+    EquipmentsManager& Equipments() { return Get<EquipmentsManager>(); }
+    bool IsMarked(int32_t item) {
+        return Inventories().GetItem(item)->ContainAttribute<DynamicsTag, SelectedStatusAttribute>();
+    }
+};
+
+TEST_F(EquipmentsTest, PutOnAndTakeOffWhatThePlayerOwns) {
+    EquipmentsManager& equipments = Equipments();
+    EXPECT_EQ(equipments.GetEquippedItemId(Rifle), Oak);
+    equipments.EquipItem(Rifle, Ash);                      // not owned
+    equipments.EquipItem(FakeWeaponAttribute::type, Elm);  // no such slot
+    equipments.EquipItem(FaceTypeAttribute(), Elm);        // goes nowhere
+    EXPECT_THAT(told, ElementsAre());
+    equipments.EquipItem(WeaponTypeAttribute(), Elm);
+    EXPECT_THAT(told, ElementsAre("off 1", "on 1 Elm"));
+    EXPECT_TRUE(IsMarked(Elm));
+    EXPECT_TRUE(equipments.CheckEquipped(Elm));
+    EXPECT_EQ(equipments.GetEquippedItemByType(WeaponTypeAttribute())->Amount(), 3);
+
+    Restart();
+    EXPECT_EQ(Equipments().GetEquippedItemId(Rifle), Elm);
+    Equipments().UnequipItem(WeaponTypeAttribute());
+    EXPECT_EQ(Equipments().GetEquippedItemId(Rifle), Oak);
+    EXPECT_FALSE(IsMarked(Elm));
+}
+
+TEST_F(EquipmentsTest, ASlotTellsOfEachNewItem) {
+    MainWeaponAttribute slot;
+    std::vector<int32_t> items;
+    const auto subscription = slot.OnValueChanged.Subscribe([&](int32_t item) { items.push_back(item); });
+    for (const int32_t item : {0, 7, 7, 0}) slot.SetValue(item);
+    slot.SetInstance(ShotgunWeaponAttribute(9));
+    EXPECT_THAT(items, ElementsAre(0, 7, 0, 9));
+}
+
+TEST_F(EquipmentsTest, PowerIsHealthAndWhatIsWorn) {
+    Inventories().AddItem(Vest, 1, {});
+    Equipments().EquipItem(ChestTypeAttribute(), Vest);
+    EXPECT_EQ(Equipments().GetPlayerPower(), 116);  // 100.7 + 10.2 + 5.5
+}
+
+TEST_F(EquipmentsTest, TheBestWeaponIsTheFirstOfTheStrongest) {
+    const BestWeapon& best = Get<BestWeapon>();
+    EXPECT_EQ(best.Find(true), Oak);
+    Inventories().AddItem(Ash, 1, {});
+    Equipments().EquipItem(Shotgun, Ash);
+    Equipments().EquipItem(Rifle, Elm);
+    EXPECT_EQ(best.Find(true), Elm);
+    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), Ash);
+    EXPECT_EQ(best.Find(false), Ash);
+    Equipments().EnemyEquipItem(WeaponTypeAttribute(), 0);
+    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), 0);
+    EXPECT_EQ(best.Find(false), 0);
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "game/progression/upgrade_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/files.h"
+#include "game/progression/upgrade_formula_nodes.h"
+#include "game/shop/price_attribute.h"
+#include "tests/game/economy_test.h"
+
+namespace game {
+
+using testing::HasSubstr;
+
+struct UpgradesTest : EconomyTest {
+    static constexpr int32_t Endless = UID::Hash("Endless");
+
+    UpgradesTest() {
+        ReadAuthored(R"({ "entries": { "Oak": { "StaticsTag": { "MaxLevelAttribute": 5,
+            "PriceAttribute": { "_value": { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 1 } },
+            "AttributesSetAttribute": [
+                { "Attributes": { "PriceAttribute": { "_value": { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 40 } } } },
+                { "Attributes": { "PriceAttribute": { "_value": { "type": "ComplexPrice", "_prices": [
+                    { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 100 },
+                    { "type": "ItemPrice", "_itemId": "HardCurrencyId", "_amountFormula": 3 } ] } } } } ] } },
+            "Elm": { "StaticsTag": { "MaxLevelAttribute": 2 } }, "Endless": {} } })",
+                     *upgradeConfig);
+        Start();
+    }
+    UpgradeManager& Upgrades() { return Get<UpgradeManager>(); }
+    bool Pay(int32_t upgrade) { return Upgrades().TryUpgrade(upgrade, true).GetResult(); }
+};
+
+TEST_F(UpgradesTest, LevelsBeginAndEndWhereTheContentSays) {
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 1);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 0);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Upgrades().TryUpgrade(Elm, false).GetResult());
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 2);
+    Upgrades().AddUpgradeLevel(Elm, 3);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 5);
+    EXPECT_TRUE(Upgrades().TryUpgrade(Endless, false).GetResult());
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Endless), 1);
+    KillAndRestart();
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 5);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Endless), 1);
+}
+
+TEST_F(UpgradesTest, CostWhatEachLevelCosts) {
+    EXPECT_TRUE(Pay(Oak));
+    EXPECT_EQ(AmountOf(Coins), 460);
+    EXPECT_FALSE(Pay(Oak));  // no gems
+    EXPECT_EQ(AmountOf(Coins), 460);
+    Inventories().AddItem(Gems, 12, {});
+    for (int level = 2; level <= 5; ++level) EXPECT_TRUE(Pay(Oak));  // from here on the last set counts
+    EXPECT_EQ(AmountOf(Coins), 60);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 5);
+    EXPECT_FALSE(Pay(Oak));  // there is no further level
+    EXPECT_EQ(AmountOf(Coins), 60);
+}
+
+TEST_F(UpgradesTest, ALevelAndItsPaymentAreSavedTogether) {
+    Pay(Oak);
+    KillAndRestart();
+    EXPECT_EQ(AmountOf(Coins), 460);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 1);
+}
+
+TEST_F(UpgradesTest, APaymentThatCannotBeSavedIsUndone) {
+    std::filesystem::create_directory(folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp");
+    EXPECT_ANY_THROW(Pay(Oak));
+    EXPECT_EQ(AmountOf(Coins), 500);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 0);
+}
+
+TEST_F(UpgradesTest, FormulasReadTheLevelAndTheRarityOfTheirOwner) {
+    const Formula formula("SelfUpgradeLevel + RarityAttributeSwitchNode(0, 10, 20, 30, 40, 50)");
+    for (const auto& node : formula.GetNodes()) application->container->Inject(*node);
+    const auto card =
+        Authored<ItemData>(R"({ "StaticsTag": { "EpicRarityAttribute": {}, "UpgradeKeyAttribute": "Elm" } })");
+    const auto plain = Authored<ItemData>("{}");
+    EXPECT_EQ(formula.Evaluate({FormulaContext(), {}, card.get()}), 31);
+    EXPECT_EQ(formula.Evaluate({FormulaContext().Set<SelfUpgradeLevel>(4), {}, card.get()}), 34);
+    EXPECT_EQ(formula.Evaluate({FormulaContext(), {}, plain.get()}), 0);
+    EXPECT_THAT(log, HasSubstr("Upgrade key not found at"));
+}
+
+}  // namespace game
