@@ -58,9 +58,12 @@ vec3 ToScreen(vec3 light) {
     return sqrt(light);
 }
 
-// The last step of every surface.
+// The last step of every surface. NO_FOG keeps it clear at any distance.
 void Finish(vec3 light, float alpha, vec3 position) {
+#ifndef NO_FOG
     vec4 fog = FogAt(position);
-    _output = vec4(ToScreen(mix(light, fog.rgb, fog.a)), alpha);
+    light = mix(light, fog.rgb, fog.a);
+#endif
+    _output = vec4(ToScreen(light), alpha);
 }
 #endif

@@ -1,5 +1,6 @@
 // The usual surface: sun and shadow, light from the sky, a soft shine and a bright rim that lifts figures off the ground.
-// CUTOUT leaves out what is less than half opaque. FLAT gives each triangle one shade.
+// CUTOUT leaves out what is less than half opaque. FLAT gives each triangle one shade. GROUND takes _MainTex for noise that
+// lies on the land, large spots and small ones.
 #include "surface.glsl"
 #include "light.glsl"
 
@@ -35,7 +36,20 @@ void main() {
     if (texture(_MainTex, uv).a < 0.5) discard;
 #endif
 #else
+#ifdef GROUND
+    vec4 surface = color;
+    // Patches with clear borders, as if painted; on rocks they lie in layers.
+    float steep = smoothstep(0.9, 0.75, normal.y);
+    float large = texture(_MainTex, place.xz * 0.017).r;
+    vec2 small = texture(_MainTex, place.zx * 0.11 + large * 0.2).rg;
+    vec2 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.2) * 0.03).rg;
+    rock.r = mix(rock.r, 0.5 + 0.25 * sin(place.y * 1.3 + rock.g * 5.0 + large * 9.0), 0.6);
+    vec3 patches = mix(vec3(large, small), vec3(rock, 0.0), steep);
+    patches = smoothstep(vec3(0.47, 0.5, 0.6), vec3(0.53, 0.54, 0.64), patches);
+    surface.rgb *= vec3(0.9, 0.92, 0.94) + dot(patches, vec3(0.1, 0.07, 0.05)) * vec3(1.0, 0.9, 0.7);
+#else
     vec4 surface = color * texture(_MainTex, uv);
+#endif
 #ifdef CUTOUT
     if (surface.a < 0.5) discard;
 #endif
@@ -49,7 +63,7 @@ void main() {
 
     float facing = clamp(dot(n, sun) * 0.92 + 0.08, 0.0, 1.0);
     vec3 direct = _SunColor.rgb * mix(_ShadowColor.rgb, vec3(1.0), facing > 0.0 ? SunAt(place, n) : 1.0) * facing;
-    vec3 ambient = AmbientFrom(n);
+    vec3 ambient = AmbientFrom(n) * (0.82 + 0.25 * dot(n, sun));  // so that things in the shade keep their form
 
     vec3 albedo = ToLight(surface.rgb);
     vec3 light = albedo * (direct + ambient);

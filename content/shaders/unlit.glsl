@@ -1,4 +1,4 @@
-// Texture times colour, whatever the light. NO_FOG keeps it clear at any distance.
+// Texture times colour, whatever the light.
 #include "surface.glsl"
 
 uniform vec4 _Color;         // = 1 1 1 1

@@ -186,6 +186,15 @@ MeshData MeshShape::Build() const {
     }
     if (upper != vec2(1) || shift != vec2(0)) Taper(mesh, size.y, upper, shift);
 
+    // The points of cones, and the middles of round ends.
+    std::vector<uint32_t> triangles;
+    for (size_t i = 0; i < mesh.submeshes[0].size(); i += 3) {
+        const uint32_t* corners = &mesh.submeshes[0][i];
+        const vec3 &a = mesh.positions[corners[0]], &b = mesh.positions[corners[1]], &c = mesh.positions[corners[2]];
+        if (a != b && b != c && c != a) triangles.insert(triangles.end(), corners, corners + 3);
+    }
+    mesh.submeshes[0] = std::move(triangles);
+
     for (const vec3& point : mesh.positions) {
         const float height = size.y > 0 ? Clamp01(point.y / size.y + 0.5f) : 1;
         const float light = 1 - shade * (1 - height) * (1 - height);

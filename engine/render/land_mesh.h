@@ -1,0 +1,70 @@
+#pragma once
+// Ground to the horizon, and what stands on it in great numbers, as one mesh. Content lays areas over each other:
+//
+//     { "type": "LandMesh", "from": [-300, -300], "to": [300, 500], "fine": [[0, 0], [0, 200]], "areas": [
+//         { "size": [900, 900], "soft": 0, "color": [0.5, 0.6, 0.3, 1], "rough": 3, "grain": 40 },
+//         { "at": [120, 300], "size": [160, 120], "raise": 60, "rough": 20, "grain": 25 },
+//         { "at": [0, 0], "size": [40, 40], "soft": 0.3, "level": 0, "room": 0.5 } ],
+//       "things": [ { "mesh": "arenas/pine", "count": 200, "scale": [0.8, 1.3] } ] }
+//
+// The ground is submesh 0, the things are submesh 1.
+#include <optional>
+
+#include "engine/render/mesh.h"
+#include "engine/space/color.h"
+#include "engine/space/math.h"
+
+namespace engine {
+
+// An oval of land. It changes what the areas before it have made.
+struct LandArea {
+    vec2 at{0};                  // x and z of its middle
+    vec2 size{20};               // metres from side to side
+    float soft = 1;              // which part of the way to its middle it takes to have its full effect
+    float ragged = 0;            // metres by which its border strays
+    float rough = 0;             // metres by which the ground goes up and down
+    float grain = 30;            // metres from one bump to the next
+    float raise = 0;             // metres
+    std::optional<float> level;  // the height that the ground has there
+    Color color{1, 1, 1, 0};     // by its alpha
+    std::optional<float> room;   // metres; what is higher doesn't stand here
+
+    // 0 outside to 1.
+    float GetWeight(const vec2& point) const;
+    static void Describe(Fields<LandArea>& fields);
+};
+
+struct LandThings {
+    Ref<Mesh> mesh;
+    int count = 10;
+    vec2 at{0}, size{200};  // the rectangle in which they stand
+    vec2 scale{0.8f, 1.2f};
+    float steepest = 30;  // degrees
+    float shade = 0.4f;   // how much darker the ground is below them
+
+    static void Describe(Fields<LandThings>& fields);
+};
+
+class LandMesh : public Mesh {
+    REFLECTED(LandMesh, Mesh)
+    static void Describe(Fields<LandMesh>& fields);
+    void AfterRead();
+
+public:
+    float GetHeight(const vec2& point) const;
+
+private:
+    std::vector<float> GetLines(int axis) const;
+    void AddThings(const LandThings& things, uint64_t number, const MeshData& ground, size_t row, MeshData& all) const;
+
+    vec2 _from{-100}, _to{100};
+    std::vector<vec2> _fine{vec2(0)};  // where the ground is cut most finely
+    float _step = 1;                   // metres, there
+    Color _steepColor{0.5f, 0.45f, 0.4f, 1};
+    Color _highColor{0.95f, 0.96f, 1, 1};
+    float _highFrom = 1000;  // metres
+    std::vector<LandArea> _areas;
+    std::vector<LandThings> _things;
+};
+
+}  // namespace engine
