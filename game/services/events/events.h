@@ -1,0 +1,30 @@
+#pragma once
+// What is told through the EventsManager.
+#include <cstdint>
+#include <string>
+
+namespace game {
+
+// The buttons of the main menu that are locked at first.
+enum class ButtonsKey : int32_t { Shop, Leagues, Wall, DailyTasks };
+
+struct ButtonUnlockEvent {
+    ButtonsKey ButtonKey;
+};
+
+// The customization window has opened or closed.
+struct OpenCustomizationWindowEvent {
+    bool IsOpen;
+};
+
+// A purchase in the store has begun (false) or ended (true).
+struct PurchaseCompleteEvent {
+    bool Complete;
+};
+
+// What was bought in the store under this product id has arrived.
+struct ReceiveInAppContentEvent {
+    std::string InAppId;
+};
+
+}  // namespace game
