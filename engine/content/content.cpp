@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/base/similar.h"
 #include "engine/content/content_reader.h"
 #include "engine/content/palette.h"
 #include "engine/tasks/waits.h"
@@ -68,12 +69,18 @@ const Map<std::string, std::filesystem::path>& Content::GetFiles() {
     return _files;
 }
 
+std::string Content::DescribeMissing(std::string_view name) {
+    std::vector<std::string_view> names;
+    for (const auto& [known, file] : GetFiles()) names.push_back(known);
+    return "there is no content \"" + std::string(name) + "\"" + DidYouMean(name, names);
+}
+
 Object& Content::GetFile(const std::string& name, const ValueType& type) {
     if (type.declared && type.declared->findByName)
         if (Object* found = type.declared->findByName(name)) return *found;
     if (const auto* loaded = _loaded.Find(name)) return **loaded;
     const std::filesystem::path* const file = GetFiles().Find(name);
-    if (!file) throw FormatError("there is no content \"" + name + "\"");
+    if (!file) throw FormatError(DescribeMissing(name));
     if (_postponed && !_loading.empty()) {
         _postponed->push_back({name, &type});
         _mistakes.push_back(name + " comes first");
@@ -184,13 +191,12 @@ void Content::Expect(std::string_view name, const ValueType& type, std::function
     Content& content = Current();
     const bool hasOwnNames = type.declared && type.declared->findByName;
     if (!hasOwnNames && !content.GetFiles().Contains(name.substr(0, name.find('#'))))
-        throw FormatError("there is no content \"" + std::string(name) + "\"");
-    if (content._isChecking) content._expected.push_back({std::string(name), std::move(load)});
+        throw FormatError(content.DescribeMissing(name));
+    if (!content._known.empty()) content._expected.push_back({std::string(name), std::move(load)});
 }
 
 std::vector<std::string> Content::Check() {
-    _isChecking = true;
-    std::vector<std::string> mistakes = CollectMistakes([&] {
+    const auto readAll = [this] {
         for (const auto& [name, file] : GetFiles()) {
             if (file.extension() != ".json") continue;
             try {
@@ -199,13 +205,19 @@ std::vector<std::string> Content::Check() {
                 // its mistakes are noted
             }
         }
+    };
+    std::vector<std::string> mistakes = CollectMistakes([&] {
+        readAll();
+        _known = std::exchange(_loaded, {});
+        _mistakes.clear();
+        readAll();
         for (const auto& [name, load] : std::exchange(_expected, {})) try {
                 load();
             } catch (const FormatError& error) {
                 _mistakes.push_back("where \"" + name + "\" is needed: " + error.what());
             }
     });
-    _isChecking = false;
+    _known.clear();
     return mistakes;
 }
 

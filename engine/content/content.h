@@ -60,8 +60,10 @@ public:
     // check also reads it.
     static void Expect(std::string_view name, const ValueType& type, std::function<void()> load);
 
-    // Reads everything and answers all mistakes.
+    // Reads everything and answers all mistakes. Everything is read twice: the second time, what is being read can be
+    // compared with all that there is.
     std::vector<std::string> Check();
+    static const Map<std::string, std::shared_ptr<Object>>& GetKnown() { return Current()._known; }  // else empty
 
 private:
     friend class ContentReader;
@@ -84,6 +86,7 @@ private:
     // Reads a file, unless others must be read before it: then it answers these.
     std::vector<Needed> ReadAlone(const Needed& needed);
     const Map<std::string, std::filesystem::path>& GetFiles();
+    std::string DescribeMissing(std::string_view name);
 
     const std::filesystem::path _folder;
     Map<std::string, std::filesystem::path> _files;     // by name, relative to the folder
@@ -93,8 +96,9 @@ private:
     std::vector<std::string> _loading;  // names
     std::vector<std::string> _mistakes;
     std::vector<Needed>* _postponed = nullptr;  // set: files that others need are noted here instead of read
-    std::vector<std::pair<std::string, std::function<void()>>> _expected;  // by name, for the check
-    bool _isChecking = false;
+    // Of the check:
+    std::vector<std::pair<std::string, std::function<void()>>> _expected;  // by name
+    Map<std::string, std::shared_ptr<Object>> _known;                      // when it reads for the second time
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/serializer.h"
+#include "engine/base/similar.h"
 #include "game/core/attributable.h"
 #include "game/core/tags.h"
 
@@ -43,7 +44,9 @@ struct SavedConverter : JsonConverter {
 const Type& FindClass(JsonReader& json, std::string_view name) {
     const Type* type = Type::Find(name);
     if (type && type->IsA(Attribute::type) && type->create) return *type;
-    json.Fail("there is no attribute of this name");
+    std::vector<std::string_view> names;
+    for (const Type* known : Type::FindAll(Attribute::type)) names.push_back(known->name);
+    json.Fail("there is no attribute of this name" + DidYouMean(name, names));
 }
 
 void ReadGroup(ObjectReader& reader, AttributeGroup& group) {

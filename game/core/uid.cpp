@@ -2,9 +2,12 @@
 
 #include <utility>
 
-#include "engine/base/json.h"
+#include "engine/application.h"
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
+#include "engine/base/similar.h"
+#include "engine/content/content.h"
+#include "game/core/base_config_with_ids.h"
 
 namespace game {
 
@@ -29,6 +32,10 @@ std::string UID::ToText() const { return _name + " (" + std::to_string(_id) + ")
 Json UID::ToJson() const { return Json::Map{{"_id", _id}, {"_name", _name.empty() ? Json() : Json(_name)}}; }
 
 void UID::FromJson(const Json& json) {
+    if (json.IsNull()) {
+        *this = UID();
+        return;
+    }
     if (json.IsText()) {
         *this = FromName(json.GetText());
         return;
@@ -37,6 +44,23 @@ void UID::FromJson(const Json& json) {
     if (!std::in_range<int32_t>(id)) throw FormatError("an id has 32 bits: " + std::to_string(id));
     _id = static_cast<int32_t>(id);
     _name = json["_name"].IsNull() ? "" : json["_name"].GetText();
+}
+
+void UID::CheckIn(std::string_view configClass) const {
+    const Type* const config = Type::Find(configClass);
+    if (!config || IsEmpty() || !Application::Exists()) return;
+    std::vector<std::string> names;
+    for (const auto& [path, object] : Content::GetKnown()) {
+        const auto* container = object->GetType().IsA(*config) ? Cast<IUIDContainer>(object.get()) : nullptr;
+        if (!container) continue;
+        for (const UID& id : container->GetIds()) {
+            if (id == *this) return;
+            names.push_back(id.Name());
+        }
+    }
+    if (!names.empty())
+        throw FormatError(std::string(configClass) + " has no \"" + _name + "\"" +
+                          DidYouMean(_name, {names.begin(), names.end()}));
 }
 
 UID UID::FromKey(std::string_view key) {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/base/json.h"
+#include "engine/base/object.h"
 #include "game/names.h"
 
 namespace game {
@@ -44,6 +45,8 @@ public:
     Json ToJson() const;
     void FromJson(const Json& json);
     static UID FromKey(std::string_view key);
+    // While all content is being checked: fails when the config doesn't list this id.
+    void CheckIn(std::string_view configClass) const;
 
 private:
     UID(int32_t id, std::string_view name) : _id(id), _name(name) {}
@@ -68,7 +71,10 @@ public:
     friend bool operator==(const UIDRef& a, const UIDRef& b) { return a._uid == b._uid; }
 
     Json ToJson() const { return _uid.ToJson(); }
-    void FromJson(const Json& json) { _uid.FromJson(json); }
+    void FromJson(const Json& json) {
+        _uid.FromJson(json);
+        _uid.CheckIn(TypeName<TConfig>());
+    }
     // The decimal id names the members of a map of references.
     std::string ToKey() const { return std::to_string(Id()); }
     void FromKey(std::string_view key) { _uid = UID::FromKey(key); }

@@ -3,23 +3,29 @@
 #include <gmock/gmock.h>
 
 #include "engine/application.h"
+#include "engine/base/files.h"
 #include "engine/base/register.h"
+#include "engine/content/content.h"
 #include "game/core/common_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "tests/game/authored.h"
+#include "tests/temporary_folder.h"
 
 namespace game {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 
+class FruitsConfig;
+
 class FruitData : public AttributableScriptableData {
     REFLECTED(FruitData, AttributableScriptableData)
-    static void Describe(Fields<FruitData>& fields) { fields("_seeds", &FruitData::seeds); }
+    static void Describe(Fields<FruitData>& fields) { fields("_seeds", &FruitData::seeds)("_next", &FruitData::next); }
 
 public:
     int seeds = 0;
+    UIDRef<FruitsConfig> next;
 };
 REGISTER(FruitData)
 
@@ -78,6 +84,19 @@ TEST_F(ConfigWithIds, NamesTheMistakesOfEachEntry) {
                             HasSubstr("entries.Pear.StaticsTag.NaemAttribute of FruitData: there is no attribute"),
                             HasSubstr("LevelAttribute of FruitData: expected a number, not \"three\"")));
     EXPECT_EQ(config.Datas().size(), 2u);
+}
+
+TEST(ContentCheck, FindsReferencesToEntriesThatAreNotThere) {
+    const TemporaryFolder folder;
+    const auto write = [&](const char* name, std::string_view text) { ReplaceFile(folder.path / name, text); };
+    write("configs/fruits.json", R"({ "type": "FruitsConfig", "entries": { "Apple": {}, "Pear": {} } })");
+    write("configs/baskets.json", R"({ "type": "FruitsConfig", "entries": {
+        "Basket": { "_next": "Apple" },
+        "Bowl": { "_next": "Paer" }, "Empty": { "_next": null } } })");
+    Application application{{.data = {}, .content = folder.path}};
+    EXPECT_THAT(application.content->Check(),
+                ElementsAre(HasSubstr("configs/baskets.json: line 3, column 27, at entries.Bowl._next of FruitData: "
+                                      "FruitsConfig has no \"Paer\"; did you mean Pear?")));
 }
 
 }  // namespace game
