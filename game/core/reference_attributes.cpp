@@ -10,12 +10,14 @@
 
 namespace game {
 REGISTER(SpriteAttribute)
+REGISTER(ABTestSpriteAttribute)
 REGISTER(SceneObjectAttribute)
 REGISTER(MaterialAttribute)
 REGISTER(MeshAttribute)
 REGISTER(MaterialsAttribute)
 REGISTER(MeshFilterAttribute)
 REGISTER(RendererAttribute)
+REGISTER(SkinnedMeshRendererAttribute)
 REGISTER(TransformAttribute)
 REGISTER(SceneObjectInstanceAttribute)
 REGISTER(ClothCollidersAttribute)

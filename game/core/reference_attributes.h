@@ -39,6 +39,9 @@ public:
 class SpriteAttribute : public ReferenceAttribute<SpriteAttribute, Sprite> {
     REFLECTED(SpriteAttribute, Attribute)
 };
+class ABTestSpriteAttribute : public ReferenceAttribute<ABTestSpriteAttribute, Sprite> {
+    REFLECTED(ABTestSpriteAttribute, Attribute)
+};
 class SceneObjectAttribute : public ReferenceAttribute<SceneObjectAttribute, SceneObject> {
     REFLECTED(SceneObjectAttribute, Attribute)
 };
@@ -53,8 +56,6 @@ class MaterialsAttribute : public AbstractValueAttribute<MaterialsAttribute, std
 public:
     void SetInstance(const Attribute& other) override;
 };
-
-ATTRIBUTE(ABTestSpriteAttribute, SpriteAttribute)
 
 // ---- parts of a scene object; a copy in another store refers to none
 
@@ -74,7 +75,9 @@ class TransformAttribute : public PartAttribute<TransformAttribute, Transform> {
     REFLECTED(TransformAttribute, Attribute)
 };
 
-ATTRIBUTE(SkinnedMeshRendererAttribute, RendererAttribute)
+class SkinnedMeshRendererAttribute : public RendererAttribute {
+    REFLECTED(SkinnedMeshRendererAttribute, RendererAttribute)
+};
 
 // The spawned object that shows an item.
 class SceneObjectInstanceAttribute

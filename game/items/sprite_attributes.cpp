@@ -2,7 +2,3 @@
 
 #define REGISTER_FAMILY REGISTER
 #include "game/items/sprite_attributes.h"
-
-namespace game {
-REGISTER(SpriteAttribute)
-}  // namespace game

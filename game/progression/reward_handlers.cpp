@@ -4,6 +4,7 @@
 #include "game/core/tags.h"
 #include "game/items/inventories_manager.h"
 #include "game/items/items_manager.h"
+#include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {

@@ -28,24 +28,4 @@ private:
     TokensRegister _defaultTokensRegister;
 };
 
-// ---- entries that name a token
-
-class TokenAttribute : public Attribute {
-    REFLECTED(TokenAttribute, Attribute)
-    static void Describe(Fields<TokenAttribute>& fields);
-
-public:
-    const TokenRef& TokenId() const { return _tokenId; }
-    void SetTokenId(const TokenRef& token);  // tells when it is another one
-
-    void SetInstance(const Attribute& other) override;  // tells nobody
-    bool Equals(const Attribute& other) const override { return this == &other; }
-
-private:
-    TokenRef _tokenId;
-};
-
-ATTRIBUTE(TokenIdAttribute, TokenAttribute)          // of an item: registered when it is granted; of an offer: opens it
-ATTRIBUTE(CompleteTokenIdAttribute, TokenAttribute)  // of an offer: registered when its time is over
-
 }  // namespace game
