@@ -18,63 +18,89 @@ namespace {
 
 }  // namespace
 
-Json::Json(float value) : _value(static_cast<double>(value)) {
+Json::Json(float value) : Json(static_cast<double>(value)) {
     char digits[32];
     const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
-    if (double shortest; std::from_chars(digits, end, shortest).ec == std::errc()) _value = shortest;
+    if (double shortest; std::from_chars(digits, end, shortest).ec == std::errc()) _value.number = shortest;
+}
+Json::Json(std::string value) : _kind(Kind::Text), _value{.text = new std::string(std::move(value))} {}
+Json::Json(List value) : _kind(Kind::List), _value{.list = new List(std::move(value))} {}
+Json::Json(Map value) : _kind(Kind::Map), _value{.map = new Map(std::move(value))} {}
+
+Json::Json(const Json& other) : _kind(other._kind), _value(other._value) {
+    if (IsText()) _value.text = new std::string(*other._value.text);
+    if (IsList()) _value.list = new List(*other._value.list);
+    if (IsMap()) _value.map = new Map(*other._value.map);
+}
+void Json::Free() {
+    if (IsText()) delete _value.text;
+    if (IsList()) delete _value.list;
+    if (IsMap()) delete _value.map;
+}
+
+bool Json::operator==(const Json& other) const {
+    if (_kind != other._kind) return false;
+    switch (_kind) {
+        case Kind::Null:
+            return true;
+        case Kind::Bool:
+            return _value.boolean == other._value.boolean;
+        case Kind::Integer:
+        case Kind::BigInteger:
+            return _value.integer == other._value.integer;
+        case Kind::Float:
+            return _value.number == other._value.number;
+        case Kind::Text:
+            return *_value.text == *other._value.text;
+        case Kind::List:
+            return *_value.list == *other._value.list;
+        case Kind::Map:
+            return *_value.map == *other._value.map;
+    }
 }
 
 bool Json::GetBool() const {
-    if (const bool* value = std::get_if<bool>(&_value)) return *value;
+    if (_kind == Kind::Bool) return _value.boolean;
     FailKind("true or false", *this);
 }
 
 int64_t Json::GetInteger() const {
-    if (const int64_t* value = std::get_if<int64_t>(&_value)) return *value;
-    if (const double* value = std::get_if<double>(&_value))
-        if (std::trunc(*value) == *value && std::abs(*value) < 0x1p63) return static_cast<int64_t>(*value);
+    if (_kind == Kind::Integer) return _value.integer;
+    if (_kind == Kind::Float && std::trunc(_value.number) == _value.number && std::abs(_value.number) < 0x1p63)
+        return static_cast<int64_t>(_value.number);
     FailKind("an integer", *this);
 }
 
 uint64_t Json::GetUnsigned() const {
-    if (const uint64_t* value = std::get_if<uint64_t>(&_value)) return *value;
+    if (_kind == Kind::BigInteger) return static_cast<uint64_t>(_value.integer);
     if (const int64_t value = GetInteger(); value >= 0) return static_cast<uint64_t>(value);
     FailKind("an integer that isn't negative", *this);
 }
 
 double Json::GetNumber() const {
-    switch (GetKind()) {
-        case Kind::Integer:
-            return static_cast<double>(std::get<int64_t>(_value));
-        case Kind::BigInteger:
-            return static_cast<double>(std::get<uint64_t>(_value));
-        case Kind::Float:
-            return std::get<double>(_value);
-        case Kind::Text: {
-            const std::string& text = std::get<std::string>(_value);
-            if (text == "NaN") return std::numeric_limits<double>::quiet_NaN();
-            if (text == "Infinity") return std::numeric_limits<double>::infinity();
-            if (text == "-Infinity") return -std::numeric_limits<double>::infinity();
-            break;
-        }
-        default:
-            break;
+    if (_kind == Kind::Integer) return static_cast<double>(_value.integer);
+    if (_kind == Kind::BigInteger) return static_cast<double>(GetUnsigned());
+    if (_kind == Kind::Float) return _value.number;
+    if (IsText()) {
+        if (*_value.text == "NaN") return std::numeric_limits<double>::quiet_NaN();
+        if (*_value.text == "Infinity") return std::numeric_limits<double>::infinity();
+        if (*_value.text == "-Infinity") return -std::numeric_limits<double>::infinity();
     }
     FailKind("a number", *this);
 }
 
 const std::string& Json::GetText() const {
-    if (const std::string* value = std::get_if<std::string>(&_value)) return *value;
+    if (IsText()) return *_value.text;
     FailKind("a text", *this);
 }
 
 const Json::List& Json::GetList() const {
-    if (const List* value = std::get_if<List>(&_value)) return *value;
+    if (IsList()) return *_value.list;
     FailKind("a list", *this);
 }
 
 const Json::Map& Json::GetMap() const {
-    if (const Map* value = std::get_if<Map>(&_value)) return *value;
+    if (IsMap()) return *_value.map;
     FailKind("an object", *this);
 }
 
@@ -86,17 +112,14 @@ const Json& Json::operator[](std::string_view name) const {
 }
 
 Json& Json::operator[](std::string_view name) {
-    if (IsNull()) _value = Map();
+    if (IsNull()) *this = Map();
     return GetMap()[name];
 }
 
-const Json* Json::Find(std::string_view name) const {
-    const Map* map = std::get_if<Map>(&_value);
-    return map ? map->Find(name) : nullptr;
-}
+const Json* Json::Find(std::string_view name) const { return IsMap() ? _value.map->Find(name) : nullptr; }
 
 void Json::Add(Json element) {
-    if (IsNull()) _value = List();
+    if (IsNull()) *this = List();
     GetList().push_back(std::move(element));
 }
 

@@ -11,7 +11,6 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <variant>
 #include <vector>
 
 #include "engine/base/map.h"
@@ -39,24 +38,31 @@ public:
     Json() = default;
     Json(std::nullptr_t) {}
     template <std::same_as<bool> B>
-    Json(B value) : _value(value) {}
+    Json(B value) : _kind(Kind::Bool), _value{.boolean = value} {}
     template <std::integral I>
         requires(!std::same_as<I, bool>)
-    Json(I value) {
-        if (std::is_signed_v<I> || static_cast<uint64_t>(value) <= INT64_MAX)
-            _value = static_cast<int64_t>(value);
-        else
-            _value = static_cast<uint64_t>(value);
+    Json(I value) : _kind(Kind::Integer), _value{.integer = static_cast<int64_t>(value)} {
+        if (std::is_unsigned_v<I> && _value.integer < 0) _kind = Kind::BigInteger;
     }
-    Json(double value) : _value(value) {}
+    Json(double value) : _kind(Kind::Float), _value{.number = value} {}
     Json(float value);  // 0.1f stays 0.1
-    Json(std::string value) : _value(std::move(value)) {}
-    Json(std::string_view value) : _value(std::string(value)) {}
-    Json(const char* value) : _value(std::string(value)) {}
-    Json(List value) : _value(std::move(value)) {}
-    Json(Map value) : _value(std::move(value)) {}
+    Json(std::string value);
+    Json(std::string_view value) : Json(std::string(value)) {}
+    Json(const char* value) : Json(std::string(value)) {}
+    Json(List value);
+    Json(Map value);
+    Json(const Json& other);
+    Json(Json&& other) noexcept : _kind(other._kind), _value(other._value) { other._kind = Kind::Null; }
+    Json& operator=(Json other) noexcept {
+        std::swap(_kind, other._kind);
+        std::swap(_value, other._value);
+        return *this;
+    }
+    ~Json() {
+        if (_kind >= Kind::Text) Free();
+    }
 
-    Kind GetKind() const { return static_cast<Kind>(_value.index()); }
+    Kind GetKind() const { return _kind; }
     bool IsNull() const { return GetKind() == Kind::Null; }
     bool IsText() const { return GetKind() == Kind::Text; }
     bool IsList() const { return GetKind() == Kind::List; }
@@ -82,10 +88,22 @@ public:
     // Makes a list of null.
     void Add(Json element);
 
-    bool operator==(const Json&) const = default;
+    bool operator==(const Json& other) const;
 
 private:
-    std::variant<std::monostate, bool, int64_t, uint64_t, double, std::string, List, Map> _value;
+    void Free();
+
+    // By hand: nearly every file of the game includes this one, and a std::variant takes long to compile.
+    union Value {
+        bool boolean;
+        int64_t integer;  // also holds the bits of a BigInteger
+        double number;
+        std::string* text;
+        List* list;
+        Map* map;
+    };
+    Kind _kind = Kind::Null;
+    Value _value{};
 };
 
 enum class JsonSource : uint8_t {

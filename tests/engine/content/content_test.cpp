@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <random>
 #include <thread>
 
 #include "engine/application.h"
@@ -200,6 +202,48 @@ TEST_F(ContentTest, NamesAllMistakesAtOnce) {
     EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("at weight"));
     EXPECT_THAT(ErrorOf<Wood>("woods/oak"), HasSubstr("woods/ash"));  // still, the second time
     EXPECT_THAT(ErrorOf<Wood>("woods/elm"), HasSubstr("there is no content \"woods/elm\""));
+}
+
+// Whatever has become of a file, its mistakes are named and the others are read.
+TEST_F(ContentTest, SurvivesBrokenText) {
+    const std::string wall = R"({ "name": "Wall", "layer": 3, "position": [0, 1, 2], // of wood
+        "components": [ { "type": "Beam", "next": "#Upper:Beam", "wood": "woods/oak", "nails": [ { "in": "#" } ],
+                          "whenBroken": "#Upper:Beam.Break", "width": 0.5 } ],
+        "children": [ { "template": "props/board", "name": "Upper", "set": { "Left:Beam": { "burns": "#" } } },
+                      { "transform": "Transform", "name": "Lower", "components": [ { "type": "Beam" } ] } ] })";
+    const std::string parts[] = {"{",      "}",          "[",
+                                 "]",      "/*",         "\"#\"",
+                                 "null",   "-1e30",      "\"type\": \"SceneObject\",",
+                                 "\"#:\"", "\"#Upper\"", "\"template\": \"props/board\","};
+    Write("woods/oak", R"({ "type": "Wood" })");
+    Write("props/board", R"({ "components": [ { "type": "Beam" } ],
+                              "children": [ { "name": "Left", "components": [ { "type": "Beam", "next": "#" } ] } ] })");
+    Write("props/wall", wall);
+    Start();
+    std::mt19937 random(7);
+    int read = 0;
+    for (int round = 0; round < 500; ++round) {
+        std::string text = wall;
+        for (int change = random() % 3; change >= 0; --change) {
+            const size_t place = random() % text.size();
+            switch (random() % 3) {
+                case 0:
+                    text.erase(place, random() % 12);
+                    break;
+                case 1:
+                    text.insert(place, parts[random() % std::size(parts)]);
+                    break;
+                default:
+                    text.insert(place, text.substr(random() % text.size(), random() % 60));
+            }
+        }
+        std::ofstream(folder / "props/wall.json") << text;
+        Content content(folder);
+        const std::vector<std::string> mistakes = content.Check();
+        read += mistakes.empty();
+        for (const std::string& mistake : mistakes) ASSERT_THAT(mistake, HasSubstr("props/wall.json: line ")) << text;
+    }
+    EXPECT_GT(read, 0);
 }
 
 TEST_F(ContentTest, ReadsAheadWhileFramesGoOn) {

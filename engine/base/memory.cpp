@@ -1,0 +1,16 @@
+// Memory that the game gives back it needs again soon, in a frame or with the next save. To get it anew from the system
+// takes longer than writing a whole save into it, so the allocator keeps it.
+#include <cstdlib>
+
+#ifdef __GLIBC__
+#include <malloc.h>
+
+namespace {
+
+[[maybe_unused]] const bool keepsMemory = [] {
+    constexpr int Kept = 32 << 20;  // bytes
+    return mallopt(M_MMAP_THRESHOLD, Kept) && mallopt(M_TRIM_THRESHOLD, 2 * Kept);
+}();
+
+}  // namespace
+#endif
