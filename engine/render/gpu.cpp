@@ -233,6 +233,13 @@ void Gpu::Resolve(RenderTexture& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target._smoothFrame.Get());
 }
 
+void Gpu::DropScratch(RenderTexture& target) {
+    const bool isSmooth = target._settings.samples > 1;
+    const GLenum parts[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+    glBindFramebuffer(GL_FRAMEBUFFER, (isSmooth ? target._smoothFrame : target._frame).Get());
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, isSmooth ? 2 : 1, parts);
+}
+
 void Gpu::Clear(const engine::Color* color, bool depth) {
     if (depth) {
         glDepthMask(GL_TRUE);

@@ -62,6 +62,8 @@ public:
     void SetTarget(RenderTexture* target, const glm::ivec2& screenSize);
     // Several samples become one: call it before the texture is read.
     void Resolve(RenderTexture& target);
+    // Nobody needs its depth and its samples any more: phones then don't write them into memory.
+    void DropScratch(RenderTexture& target);
     // Each part only when it is given.
     void Clear(const Color* color, bool depth);
     // Into the texture's pixels.

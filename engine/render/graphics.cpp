@@ -200,7 +200,10 @@ void Graphics::DrawCamera(Camera& camera) {
     for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
     OnBeforeEffects.Raise(camera);
     if (d.cameraTarget) d.gpu.Resolve(*d.cameraTarget);
-    if (hasOwnPicture) FinishPicture(camera.hasEffects);
+    if (hasOwnPicture) {
+        d.gpu.DropScratch(d.picture);
+        FinishPicture(camera.hasEffects);
+    }
     OnAfterCamera.Raise(camera);
 }
 

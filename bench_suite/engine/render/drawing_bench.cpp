@@ -4,12 +4,11 @@
 #include <functional>
 
 #include "engine/application.h"
-#include "engine/base/random.h"
+#include "engine/content/content.h"
 #include "engine/device/window.h"
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/render/mesh_shape.h"
-#include "engine/render/skinned_mesh_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
@@ -40,6 +39,7 @@ public:
         Silence(epoxy_glDrawElements);
         Silence(epoxy_glEnable);
         Silence(epoxy_glFramebufferTextureLayer);
+        Silence(epoxy_glInvalidateFramebuffer);
         Silence(epoxy_glPolygonOffset);
         Silence(epoxy_glUniform1fv);
         Silence(epoxy_glUniform4fv);
@@ -62,8 +62,7 @@ private:
     std::vector<std::function<void()>> _restore;
 };
 
-// A range with 300 trees and rocks of 12 materials, two fighters of 24 bones each who move, and the wall of one of them
-// changed in every frame.
+// An arena with two fighters who move, sparks that fly, and the wall of one fighter changed in every frame.
 void draw_duel_cpu(benchmark::State& state) {
     Application application({.data = {}, .content = "content"});
     Window window({.title = "bench", .size = {540, 960}, .inMemory = true});
@@ -71,47 +70,26 @@ void draw_duel_cpu(benchmark::State& state) {
     Graphics& graphics = *application.graphics;
     graphics.Open();
 
-    std::vector<std::unique_ptr<Mesh>> meshes;
-    std::vector<std::unique_ptr<Material>> materials;
-    for (int i = 0; i < 12; ++i) {
-        meshes.push_back(std::make_unique<Mesh>(MeshShape{.kind = "sphere"}.Build()));
-        materials.push_back(std::make_unique<Material>("lit"));
-        materials.back()->SetColor("_Color", Color{i / 12.f, 0.5f, 0.5f, 1});
-    }
-    Random& random = *application.random;
-    for (int i = 0; i < 300; ++i) {
-        MeshRenderer& thing = SceneObject::Create("thing").AddComponent<MeshRenderer>();
-        thing.SetMesh(meshes[i % 12].get());
-        thing.SetSharedMaterial(materials[i / 25].get());
-        thing.GetTransform().SetPosition({random.Range(-60.f, 60.f), 0, random.Range(0.f, 250.f)});
-    }
-
-    Mesh skin(MeshShape{.kind = "sphere"}.Build());
-    skin.Edit().bindPoses.assign(24, mat4(1));
-    skin.Edit().weights.resize(skin.GetData().positions.size());
+    SceneObject::Instantiate(Content::Load<SceneObject>("arenas/yard"));
     std::vector<Transform*> fighters;
-    for (const float z : {3.f, 200.f}) {
-        SceneObject& fighter = SceneObject::Create("fighter");
+    for (const float z : {0.f, 200.f}) {
+        SceneObject& fighter = SceneObject::Instantiate(Content::Load<SceneObject>("figures/fighter"));
         fighter.GetTransform().SetPosition({0, 0, z});
-        std::vector<Ref<Transform>> bones;
-        for (int i = 0; i < 24; ++i) bones.push_back(&SceneObject::Create("bone", &fighter).GetTransform());
-        SkinnedMeshRenderer& body = fighter.AddComponent<SkinnedMeshRenderer>();
-        body.SetMesh(&skin);
-        body.SetBones(bones);
-        body.SetSharedMaterial(materials[0].get());
         fighters.push_back(&fighter.GetTransform());
     }
+    SceneObject::Instantiate(Content::Load<SceneObject>("effects/brick_dust")).GetTransform().SetPosition({0, 1, 5});
 
     Mesh blocks;
     for (int i = 0; i < 700; ++i) blocks.Edit().Append(MeshShape{}.Build(), mat4(1));
     MeshRenderer& wall = SceneObject::Create("wall").AddComponent<MeshRenderer>();
     wall.SetMesh(&blocks);
-    wall.SetSharedMaterial(materials[1].get());
-    wall.GetTransform().SetPosition({0, 0, 5});
+    wall.SetSharedMaterial(&Content::Load<Material>("materials/plain"));
+    wall.GetTransform().SetPosition({0, 0, 3});
 
-    SceneObject::Create("sun").AddComponent<DirectionalLight>().GetTransform().SetRotation(Euler(40, 50, 0));
-    SceneObject::Create("Main Camera").AddComponent<Camera>();
-    graphics.DrawFrame();
+    SceneObject& camera = SceneObject::Create("Main Camera");
+    camera.AddComponent<Camera>();
+    camera.GetTransform().SetPositionAndRotation({0, 4.2f, -15.6f}, Euler(8, 0, 0));
+    for (int i = 0; i < 5; ++i) application.Frame();
     const SilentDriver silence;
     for (auto _ : state) {
         for (Transform* fighter : fighters) fighter->SetLocalPosition(fighter->GetLocalPosition() + vec3(0.001f, 0, 0));
