@@ -1,9 +1,5 @@
 // The small widgets of the menus, laid out and touched without a screen.
-#include "engine/base/files.h"
 #include "engine/base/register.h"
-#include "engine/content/content.h"
-#include "engine/input/input.h"
-#include "engine/scene/scenes.h"
 #include "engine/ui/image.h"
 #include "game/ui/auto_scroller.h"
 #include "game/ui/clamped_growing_text_controller.h"
@@ -15,7 +11,7 @@
 #include "game/ui/selectables_handler.h"
 #include "game/ui/size_fitters.h"
 #include "game/ui/text_typer.h"
-#include "tests/game/game_test.h"
+#include "tests/game/ui/screen_test.h"
 
 namespace game {
 
@@ -37,33 +33,7 @@ REGISTER(Tab)
 
 namespace {
 
-struct WidgetsTest : GameTest {
-    // On a canvas of 1080 x 1920 units, of which two are one pixel.
-    void Show(const std::string& elements) {
-        settings.content = folder.path / "content";
-        ReplaceFile(settings.content / "canvas.json",
-                    R"({ "name": "Canvas", "transform": "RectTransform", "components": [ { "type": "Canvas" } ],
-                         "children": [ )" +
-                        elements + "] }");
-        Restart();
-        canvas = &SceneObject::Instantiate(Content::Load<SceneObject>("canvas"));
-        application->Frame();
-    }
-    template <class T>
-    T& Find(const std::string& name) {
-        SceneObject& object = *canvas->FindBelow(name);
-        if constexpr (std::derived_from<T, Transform>)
-            return static_cast<T&>(object.GetTransform());
-        else
-            return *object.GetComponent<T>();
-    }
-    void Touch(glm::vec2 position, bool touching = true) {
-        application->input->Feed(FingerSample{.touching = touching, .position = position});
-        application->Frame();
-    }
-
-    SceneObject* canvas = nullptr;
-};
+using WidgetsTest = ScreenTest;
 
 TEST_F(WidgetsTest, FitsSizesToContentUpToALimit) {
     Show(R"({ "name": "Box", "components": [ { "type": "HorizontalGroup" },

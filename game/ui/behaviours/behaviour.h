@@ -1,0 +1,97 @@
+#pragma once
+// Scripted motion of the interface: lists of small steps that templates put together and that run one after another.
+//
+//     "_showBehaviours": [ { "type": "FadeBehaviour", "_alphaGroup": "#", "_endAlfa": 1, "_duration": 0.3 },
+//                          { "type": "PlayAudioBehaviour", "_spawnItem": "UI_Open" } ]
+//
+// A new kind of step derives from InstantBehaviour or Behaviour. It may have a Construct for the services it needs.
+#include <memory>
+#include <vector>
+
+#include "engine/tasks/task.h"
+#include "game/names.h"
+
+namespace game {
+
+class IBehaviour {
+public:
+    virtual ~IBehaviour() = default;
+
+    // It has reached its end, or was brought there.
+    virtual bool IsExecuted() const = 0;
+    // Before each run; an older one that still goes on ends there. The data is what the run is about, or none.
+    virtual void Initialize(Object* data) = 0;
+    // Nothing more happens to one that is executed.
+    virtual Task<> Execute() = 0;
+    // Jumps to its end.
+    virtual void Interrupt() = 0;
+};
+
+// ---- lists of steps: what their owners do with them
+
+using Behaviours = std::vector<std::shared_ptr<IBehaviour>>;
+
+void Inject(const Behaviours& steps, Container& container);
+void Initialize(const Behaviours& steps, Object* data);
+// One after another; instant ones within the call.
+Task<> Execute(Behaviours steps);
+// A run that goes on is over within a frame: all steps are at their end.
+void Interrupt(const Behaviours& steps);
+
+// ---- kinds of steps
+
+class Behaviour : public Object, public IBehaviour {
+    REFLECTED(Behaviour, Object, IBehaviour)
+public:
+    bool IsExecuted() const override { return _isExecuted; }
+    void Initialize(Object* data) override;
+
+protected:
+    // For the waits of a run: cancelled when the next one is prepared.
+    CancelToken GetRun() { return _run.GetToken(); }
+
+    bool _isExecuted = false;
+
+private:
+    CancelSource _run;
+};
+
+class InstantBehaviour : public Behaviour {
+    REFLECTED(InstantBehaviour, Behaviour)
+public:
+    Task<> Execute() override;
+    void Interrupt() override;
+
+protected:
+    virtual void Apply() = 0;
+};
+
+// A list as one step.
+class ComplexBehaviour : public Behaviour {
+    REFLECTED(ComplexBehaviour, Behaviour)
+    static void Describe(Fields<ComplexBehaviour>& fields);
+
+public:
+    void Initialize(Object* data) override;
+    Task<> Execute() override;
+    void Interrupt() override;
+
+private:
+    void Construct(Container& container);
+    Behaviours _behaviours;
+};
+
+class DelayBehaviour : public Behaviour {
+    REFLECTED(DelayBehaviour, Behaviour)
+    static void Describe(Fields<DelayBehaviour>& fields);
+
+public:
+    Task<> Execute() override;
+    void Interrupt() override;
+
+private:
+    float _delay = 0;  // seconds of game time
+    CancelSource _wait;
+};
+
+}  // namespace game

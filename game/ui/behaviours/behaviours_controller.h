@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/scene/component.h"
+#include "game/ui/behaviours/behaviour.h"
+
+namespace game {
+
+// Holds a sequence and another one that may run in its place. Initialize before each run.
+class BehavioursController : public Component {
+    REFLECTED(BehavioursController, Component)
+    static void Describe(Fields<BehavioursController>& fields);
+
+public:
+    void Initialize(Object* data) { game::Initialize(_behaviours, data); }
+    void InitializeSpecial(Object* data) { game::Initialize(_specialBehaviours, data); }
+    // Goes on by itself.
+    void Execute() { game::Execute(_behaviours).Forget(); }
+    void ExecuteSpecial() { game::Execute(_specialBehaviours).Forget(); }
+    void Interrupt() { game::Interrupt(_behaviours); }
+
+private:
+    void Construct(Container& container);
+
+    Behaviours _behaviours, _specialBehaviours;
+};
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "game/ui/behaviours/generic_behaviours.h"
+
+#include <limits>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/presentation/audio/audio_manager.h"
+
+namespace game {
+
+REGISTER(EnableDisableElementBehaviour)
+REGISTER(SetImagesColorBehaviour)
+REGISTER(SetTextsColorBehaviour)
+REGISTER(SetImagesSpriteBehaviour)
+REGISTER(SetTextsValueBehaviour)
+REGISTER(TransformScaleBehaviour)
+REGISTER(FadeBehaviour)
+REGISTER(TransformScaleOverTimeBehaviour)
+REGISTER(PlayAnimationBehaviour)
+REGISTER(PlayVFXBehaviour)
+REGISTER(PlayAudioBehaviour)
+REGISTER(ButtonStateBehaviour)
+
+// ---- at once
+
+void EnableDisableElementBehaviour::Describe(Fields<EnableDisableElementBehaviour>& fields) {
+    fields("_enableElements", &EnableDisableElementBehaviour::_enableElements);
+    fields("_disableElements", &EnableDisableElementBehaviour::_disableElements);
+}
+void EnableDisableElementBehaviour::Apply() {
+    for (const auto& element : _enableElements) element->SetActive(true);
+    for (const auto& element : _disableElements) element->SetActive(false);
+}
+
+void SetImagesColorBehaviour::Describe(Fields<SetImagesColorBehaviour>& fields) {
+    fields("_imagesColor", &SetImagesColorBehaviour::_imagesColor);
+}
+void SetImagesColorBehaviour::Apply() {
+    for (const auto& [image, color] : _imagesColor) image->SetColor(color);
+}
+
+void SetTextsColorBehaviour::Describe(Fields<SetTextsColorBehaviour>& fields) {
+    fields("_textsColor", &SetTextsColorBehaviour::_textsColor);
+}
+void SetTextsColorBehaviour::Apply() {
+    for (const auto& [text, color] : _textsColor) text->SetColor(color);
+}
+
+void SetImagesSpriteBehaviour::Describe(Fields<SetImagesSpriteBehaviour>& fields) {
+    fields("_imagesSprite", &SetImagesSpriteBehaviour::_imagesSprite);
+}
+void SetImagesSpriteBehaviour::Apply() {
+    for (const auto& [image, sprite] : _imagesSprite) image->SetSprite(sprite.Get());
+}
+
+void SetTextsValueBehaviour::Describe(Fields<SetTextsValueBehaviour>& fields) {
+    fields("_textsValue", &SetTextsValueBehaviour::_textsValue);
+}
+void SetTextsValueBehaviour::Apply() {
+    for (const auto& [text, value] : _textsValue) text->SetText(value);
+}
+
+void TransformScaleBehaviour::Describe(Fields<TransformScaleBehaviour>& fields) {
+    fields("_rect", &TransformScaleBehaviour::_rect)("_scale", &TransformScaleBehaviour::_scale);
+}
+void TransformScaleBehaviour::Apply() { _rect->SetLocalScale(_scale); }
+
+// ---- FadeBehaviour
+
+void FadeBehaviour::Describe(Fields<FadeBehaviour>& fields) {
+    fields("_alphaGroup", &FadeBehaviour::_alphaGroup)("_startAlfa", &FadeBehaviour::_startAlfa);
+    fields("_endAlfa", &FadeBehaviour::_endAlfa)("_duration", &FadeBehaviour::_duration);
+    fields("_isPauseTween", &FadeBehaviour::_isPauseTween)("_dontWaitCompletion", &FadeBehaviour::_dontWaitCompletion);
+}
+Task<> FadeBehaviour::Execute() {
+    if (_isExecuted) co_return;
+    if (!_isPauseTween) _alphaGroup->SetAlpha(_startAlfa);
+    _tween.Kill();
+    const Tween tween = _tween = FadeTo(*_alphaGroup, _endAlfa, _duration);
+    if (!_dontWaitCompletion) co_await tween.Wait(GetRun());
+    _isExecuted = true;
+}
+void FadeBehaviour::Interrupt() {
+    if (_isExecuted) return;
+    _isExecuted = true;
+    _tween.Kill();
+    if (!_isPauseTween) _alphaGroup->SetAlpha(_endAlfa);
+}
+
+// ---- TransformScaleOverTimeBehaviour
+
+void TransformScaleOverTimeBehaviour::Describe(Fields<TransformScaleOverTimeBehaviour>& fields) {
+    fields("_rect", &TransformScaleOverTimeBehaviour::_rect);
+    fields("_startScale", &TransformScaleOverTimeBehaviour::_startScale);
+    fields("_endScale", &TransformScaleOverTimeBehaviour::_endScale);
+    fields("_ease", &TransformScaleOverTimeBehaviour::_ease);
+    fields("_duration", &TransformScaleOverTimeBehaviour::_duration);
+}
+Task<> TransformScaleOverTimeBehaviour::Execute() {
+    if (_isExecuted) co_return;
+    _rect->SetLocalScale(_startScale);
+    _tween.Kill();
+    const Tween tween = _tween = ScaleTo(*_rect, _endScale, _duration).With(_ease);
+    co_await tween.Wait(GetRun());
+    _isExecuted = true;
+}
+void TransformScaleOverTimeBehaviour::Interrupt() {
+    if (_isExecuted) return;
+    _isExecuted = true;
+    _tween.Kill();
+    _rect->SetLocalScale(_endScale);
+}
+
+// ---- PlayAnimationBehaviour
+
+void PlayAnimationBehaviour::Describe(Fields<PlayAnimationBehaviour>& fields) {
+    fields("_animation", &PlayAnimationBehaviour::_animation)("_isWaitEnd", &PlayAnimationBehaviour::_isWaitEnd);
+}
+void PlayAnimationBehaviour::Initialize(Object* data) {
+    Behaviour::Initialize(data);
+    _animation->Stop();
+    _animation->Sample(0);
+}
+Task<> PlayAnimationBehaviour::Execute() {
+    if (_isExecuted) co_return;
+    _animation->Play();
+    if (_isWaitEnd) co_await Until([player = _animation] { return !player || !player->IsPlaying(); }, GetRun());
+    _isExecuted = true;
+}
+void PlayAnimationBehaviour::Interrupt() {
+    if (_isExecuted) return;
+    _isExecuted = true;
+    _animation->Stop();
+    _animation->Sample(std::numeric_limits<float>::max());  // its last pose
+}
+
+// ---- PlayVFXBehaviour
+
+void PlayVFXBehaviour::Describe(Fields<PlayVFXBehaviour>& fields) {
+    fields("_particle", &PlayVFXBehaviour::_particle)("_isWaitEnd", &PlayVFXBehaviour::_isWaitEnd);
+}
+void PlayVFXBehaviour::Initialize(Object* data) {
+    Behaviour::Initialize(data);
+    _particle->Stop();
+}
+Task<> PlayVFXBehaviour::Execute() {
+    if (_isExecuted) co_return;
+    _particle->Play();
+    if (_isWaitEnd) co_await Until([effect = _particle] { return !effect || !effect->IsPlaying(); }, GetRun());
+    _isExecuted = true;
+}
+void PlayVFXBehaviour::Interrupt() {
+    if (_isExecuted) return;
+    _isExecuted = true;
+    _particle->Stop();
+}
+
+// ---- PlayAudioBehaviour
+
+void PlayAudioBehaviour::Describe(Fields<PlayAudioBehaviour>& fields) {
+    fields("_spawnItem", &PlayAudioBehaviour::_spawnItem);
+}
+Task<> PlayAudioBehaviour::Execute() {
+    Legacy::AudioManager::Play(_spawnItem);
+    return {};
+}
+
+// ---- ButtonStateBehaviour
+
+void ButtonStateBehaviour::Describe(Fields<ButtonStateBehaviour>& fields) {
+    fields("_defaultStateBehaviours", &ButtonStateBehaviour::_defaultStateBehaviours);
+    fields("_pressedStateBehaviours", &ButtonStateBehaviour::_pressedStateBehaviours);
+}
+void ButtonStateBehaviour::Construct(Container& container) {
+    Inject(_defaultStateBehaviours, container);
+    Inject(_pressedStateBehaviours, container);
+}
+void ButtonStateBehaviour::Initialize(Object* data) {
+    game::Initialize(_defaultStateBehaviours, data);
+    game::Initialize(_pressedStateBehaviours, data);
+}
+Task<> ButtonStateBehaviour::Execute() { return Start(_defaultStateBehaviours); }
+Task<> ButtonStateBehaviour::ExecutePressed() { return Start(_pressedStateBehaviours); }
+Task<> ButtonStateBehaviour::Start(const Behaviours& steps) {
+    game::Initialize(steps, nullptr);
+    for (const auto& step : steps) step->Execute().Forget();
+    return {};
+}
+
+}  // namespace game
