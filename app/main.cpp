@@ -9,11 +9,12 @@
 #include "app/run.h"
 #include "engine/base/type.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 
 namespace {
 
 void CheckContent() {
-    const engine::Application application{{.data = {}, .content = CONTENT_FOLDER}};
+    const engine::Application application{{.data = {}, .content = engine::GetContentFolder()}};
     const std::vector<std::string> mistakes = application.content->Check();
     for (const std::string& mistake : mistakes) std::cerr << mistake << '\n';
     if (!mistakes.empty()) throw std::runtime_error("mistakes in content: " + std::to_string(mistakes.size()));

@@ -11,6 +11,7 @@
 #include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 #include "engine/input/input.h"
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
@@ -47,7 +48,7 @@ Run::TemporaryFolder::~TemporaryFolder() {
 }
 
 Run::Run(const Options& options) : _options(options) {
-    ApplicationSettings settings{.headless = options.headless, .data = options.data, .content = CONTENT_FOLDER};
+    ApplicationSettings settings{.headless = options.headless, .data = options.data, .content = GetContentFolder()};
     if (options.headless) {
         if (settings.data.empty()) settings.data = _folder.path = MakeTemporaryFolder();
         if (options.date) settings.startDate = options.date->ToUtc();

@@ -23,6 +23,7 @@
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
+#include "engine/content/content_folder.h"
 #include "engine/scene/container.h"
 #include "game/names.h"
 #include "tests/temporary_folder.h"
@@ -69,7 +70,7 @@ protected:
 
     TemporaryFolder folder;
     // Changes count from the next start on.
-    ApplicationSettings settings{.data = folder.path, .content = CONTENT_FOLDER};
+    ApplicationSettings settings{.data = folder.path, .content = GetContentFolder()};
     std::optional<Application> application;
     std::string log;  // one message a line
 

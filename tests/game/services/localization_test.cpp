@@ -7,6 +7,7 @@
 
 #include "engine/base/files.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
 #include "game/core/value_attributes.h"
@@ -66,7 +67,7 @@ TEST_F(LocalizationTest, EveryKeyThatIsUsedHasAText) {
                          "\"_translationKey\": *\"([^\"]+)\"");
 
     std::vector<std::string> missing;
-    const std::filesystem::path project = std::filesystem::path(CONTENT_FOLDER).parent_path();
+    const std::filesystem::path project = GetContentFolder().parent_path();
     for (const char* folder : {"content", "game"})
         for (const std::filesystem::path& file : ListFiles(project / folder)) {
             if (!std::set<std::string>{".json", ".cpp", ".h"}.contains(file.extension())) continue;
