@@ -15,8 +15,11 @@
 //           "SniperRifle": { "StaticsTag": { "EpicRarityAttribute": {} }, "CharacteristicsTag": { "DamageAttribute": 25 } },
 //           "GoldKey": { "StaticsTag": { "NameAttribute": "Gold key" } } } }
 //
-// What entries have in common stands once: "template" comes first and names one above, of which the entry begins as a
-// copy. One that serves for nothing else begins with "isTemplate": true.
+// What entries have in common stands once. "template" comes first in an entry and names what it begins as a copy of: a
+// template or an entry above it.
+//
+//     "templates": { "Key": { "StaticsTag": { "CommonRarityAttribute": {} } } },
+//     "GoldKey": { "template": "Key", "StaticsTag": { "NameAttribute": "Gold key" } }
 #include "engine/base/register.h"
 #include "game/config/overrides.h"
 #include "game/core/attributable_asset.h"

@@ -33,7 +33,7 @@ void EquipmentsManager::Initialize() {
     _enemySlots = copy(_config->DefaultEnemyEquipmentAttributes());
 
     const std::string& key = _config->EquipmentsDatabaseKey();
-    if (const auto saved = _saves->Contain(key) ? _saves->Receive<Slots>(key) : nullptr)
+    if (const auto saved = _saves->Find<Slots>(key))
         for (const auto& slot : *saved)
             if (auto* present = slot ? FindSlot(*_playerSlots, slot->GetType()) : nullptr) present->SetInstance(*slot);
     Save();

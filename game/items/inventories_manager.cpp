@@ -33,7 +33,7 @@ void InventoriesManager::Construct(InventoriesConfig& config, ItemsManager& item
 
 void InventoriesManager::Initialize() {
     const std::string& key = _config->InventoryDatabaseKey();
-    const auto saved = _saves->Contain(key) ? _saves->Receive<Inventories>(key) : nullptr;
+    const auto saved = _saves->Find<Inventories>(key);
     if (saved && !saved->empty()) {
         RemoveEmptyStacks(*saved);
         *_inventories = std::move(*saved);

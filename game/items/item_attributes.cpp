@@ -2,3 +2,26 @@
 
 #define REGISTER_FAMILY REGISTER
 #include "game/items/item_attributes.h"
+#include "game/services/localization/localization.h"
+
+namespace game {
+REGISTER(FakeStatAttribute)
+REGISTER(ItemAttribute)
+
+void FakeStatAttribute::Describe(Fields<FakeStatAttribute>& fields) {
+    fields("_valueInt", &FakeStatAttribute::_valueInt)("_valueString", &FakeStatAttribute::_valueString);
+}
+
+std::string FakeStatAttribute::ValueString() const {
+    return _valueString.empty() ? "key is empty" : Localization::GetTranslation(_valueString);
+}
+
+void FakeStatAttribute::SetInstance(const Attribute& other) {
+    const auto* same = Cast<FakeStatAttribute>(&other);
+    if (!same) return;
+    _valueInt = same->_valueInt;
+    _valueString = same->_valueString;
+    OnChanged.Raise(*this);
+}
+
+}  // namespace game

@@ -1,9 +1,12 @@
 #pragma once
 // What item definitions carry in their StaticsTag group beside their ids, icons and prices.
 #include "game/core/numeric_attributes.h"
+#include "game/core/uid.h"
 #include "game/core/value_attributes.h"
 
 namespace game {
+
+class ItemsConfig;
 
 ATTRIBUTE(ShortNameAttribute, StringAttribute)
 ATTRIBUTE(DescriptionAttribute, StringAttribute)
@@ -14,6 +17,26 @@ ATTRIBUTE(MaxLevelEffectAttribute, Attribute)
 
 // In DynamicsTag of a stack: how many there are. Exact up to 16,777,216.
 ATTRIBUTE(AmountAttribute, IntAttribute)
+
+// A number on cards that changes nothing: "+5 Style".
+class FakeStatAttribute : public Attribute {
+    REFLECTED(FakeStatAttribute, Attribute)
+    static void Describe(Fields<FakeStatAttribute>& fields);
+
+public:
+    int32_t ValueInt() const { return _valueInt; }
+    std::string ValueString() const;  // translated
+    void SetInstance(const Attribute& other) override;
+
+private:
+    int32_t _valueInt = 0;
+    std::string _valueString;
+};
+
+// Of a spawned object, in ParametersTag: the item that it stands for.
+class ItemAttribute : public AbstractValueAttribute<ItemAttribute, UIDRef<ItemsConfig>> {
+    REFLECTED(ItemAttribute, Attribute)
+};
 
 // ---- how rare an item, a case or a pool of a case is, from the lowest tier up
 

@@ -63,7 +63,7 @@ void CasesManager::Initialize() {
 
 void CasesManager::LoadQueue() {
     const std::string& key = _config->QueuedCasesSaveKey;
-    const auto saved = _saves->Contain(key) ? _saves->Receive<std::vector<CaseRef>>(key) : nullptr;
+    const auto saved = _saves->Find<std::vector<CaseRef>>(key);
     if (!saved) return;
     std::string unknown;
     for (const CaseRef& caseId : *saved) {
@@ -100,7 +100,7 @@ void CasesManager::SaveQueue() { _saves->ProvideByQueue(_config->QueuedCasesSave
 
 void CasesManager::LoadOpenings() {
     using Counts = Map<int32_t, int32_t>;
-    const auto saved = _saves->Contain(OpeningsKey) ? _saves->Receive<Counts>(OpeningsKey) : nullptr;
+    const auto saved = _saves->Find<Counts>(OpeningsKey);
     for (const auto& data : _config->Datas()) {
         const int32_t* count = saved ? saved->Find(data->Id()) : nullptr;
         (*_openings)[data->Id()] = count ? *count : 0;

@@ -33,7 +33,7 @@ void UpgradeManager::Construct(UpgradeConfig& config, DatabaseManager& saves, Pu
 void UpgradeManager::Initialize() {
     constexpr int32_t MaxSavedLevel = 20;
     const std::string& key = _config->UpgradeDatabaseKey;
-    if (const auto saved = _saves->Contain(key) ? _saves->Receive<Levels>(key) : nullptr)
+    if (const auto saved = _saves->Find<Levels>(key))
         for (const auto& [id, level] : *saved) (*_levels)[id] = std::min(level, MaxSavedLevel);
     else
         for (const auto& [upgrade, level] : _config->StartingUpgradeLevel) (*_levels)[upgrade] = level;

@@ -1,5 +1,6 @@
 #include "game/services/saves/database_manager.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/application.h"
@@ -87,26 +88,14 @@ void DatabaseManager::ProvideByQueue(std::string_view key, SavedRecord record) {
 }
 
 void DatabaseManager::ProvideImmediatly(std::string_view key, SavedRecord record) {
-    if (Enqueue(key, std::move(record))) WriteQueued(key);
-}
-
-void DatabaseManager::WriteQueued(std::string_view key) {
-    Queued& queued = *_queue.Find(key);
-    queued.due = Never;  // when this fails, until the next change or flush
-    _files->Write(key, queued.record.ToText());
-    _queue.Remove(key);
+    if (Enqueue(key, record)) WriteWithQueue({{std::string(key), std::move(record)}});
 }
 
 void DatabaseManager::Tick() {
     const double now = _clock->GetRealTime();
-    std::vector<std::string> due;
-    for (const auto& [key, queued] : _queue)
-        if (queued.due <= now) due.push_back(key);
-    for (const std::string& key : due) try {
-            WriteQueued(key);
-        } catch (...) {
-            Log::Exception("while writing the save " + key);
-        }
+    if (std::ranges::none_of(_queue, [&](const auto& queued) { return queued.value.due <= now; })) return;
+    for (auto& [key, queued] : _queue) queued.due = Never;  // when this fails, until the next change or flush
+    FlushAndLog();
 }
 
 void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
@@ -133,7 +122,10 @@ void DatabaseManager::WriteWithQueue(const Records& together) {
             } catch (...) {
                 Log::Exception("while writing the save " + key);
             }
-    _files->WriteTogether(texts);
+    if (texts.size() == 1)
+        _files->Write(texts.begin()->key, texts.begin()->value);
+    else
+        _files->WriteTogether(texts);
     for (const auto& [key, _] : texts) _queue.Remove(key);
 }
 

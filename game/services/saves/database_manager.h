@@ -13,7 +13,8 @@
 // manager starts anew: there is nothing for a manager to catch. What can't be written goes to the caller as an exception
 // and stays queued.
 //
-// The player leaving the game writes all that is queued.
+// Whatever is written, all that is queued is written with it, in one step: the files always hold the game as it was at
+// one moment. The player leaving the game writes them, too.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -107,7 +108,6 @@ private:
     void Read(std::string_view key, const std::function<void(std::string_view text)>& parse);
     // Where a record waits to be written; none when the key is no key, which is logged.
     Queued* Enqueue(std::string_view key, SavedRecord record);
-    void WriteQueued(std::string_view key);
     void WriteWithQueue(const Records& together);
     void FlushAndLog();
 

@@ -56,13 +56,14 @@ TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
 
 TEST_F(ConfigWithIds, AnEntryMayBeginAsACopyOfAnother) {
     EXPECT_THAT(ReadAuthored(R"({ "entries": {
-        "Fruit": { "isTemplate": true, "StaticsTag": { "LevelAttribute": 2 }, "_seeds": 5 },
+        "templates": { "Fruit": { "StaticsTag": { "LevelAttribute": 2 }, "_seeds": 5, "_stone": 1 } },
         "Apple": { "template": "Fruit", "StaticsTag": { "NameAttribute": "Apple" } },
         "Pear": { "template": "Apple", "StaticsTag": { "NameAttribute": "Pear" }, "_seeds": 7 },
         "Plum": { "template": "Cherry" } } })",
                              config),
-                ElementsAre(HasSubstr("there is no such entry above")));
-    EXPECT_EQ(config.GetData(UID::Hash("Fruit")), nullptr);
+                ElementsAre(HasSubstr("entries.templates.Fruit._stone of FruitData: there is no such member"),
+                            HasSubstr("entries.Plum.template of FruitsConfig: there is no template")));
+    EXPECT_EQ(config.Datas().size(), 2u);
     const FruitData& apple = *config.GetData(UID::Hash("Apple"));
     const FruitData& pear = *config.GetData(UID::Hash("Pear"));
     EXPECT_EQ((pear.GetAttribute<StaticsTag, LevelAttribute>()->Value()), 2);

@@ -1,0 +1,59 @@
+// What a player owns, with the game's content.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+
+#include "engine/application.h"
+#include "engine/content/content.h"
+#include "game/core/constants.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
+#include "game/progression/cases_manager.h"
+#include "game/services/start/game_scope.h"
+#include "game/tokens/tokens_manager.h"
+
+namespace game {
+
+struct EconomyBench {
+    struct Folder {
+        ~Folder() { std::filesystem::remove_all(path); }
+        const std::filesystem::path path = "/dev/shm/parapet_economy_bench";
+    } folder;
+    Application application{{.data = folder.path, .content = CONTENT_FOLDER}};
+
+    EconomyBench() { Content::Load<GameScope>("game_scope").Build(); }
+    template <class Service>
+    Service& Get() {
+        return application.container->Get<Service>();
+    }
+};
+
+static void inventory_add(benchmark::State& state) {
+    EconomyBench bench;
+    auto& inventories = bench.Get<InventoriesManager>();
+    int32_t told = 0;
+    const Subscription subscription = inventories.OnItemAdded.Subscribe(
+        [&](int32_t, int32_t, int32_t amount, const PlacementInfo&) { told += amount; });
+    for (int32_t item = 1; item <= 200; ++item) inventories.AddItem(item, 1, {});
+    for (auto _ : state) inventories.AddItem(117, 1, "item_open_case");
+    benchmark::DoNotOptimize(told);
+}
+BENCHMARK(inventory_add);
+
+static void case_open(benchmark::State& state) {
+    EconomyBench bench;
+    for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId})
+        bench.Get<TokensManager>().RegisterToken(token);
+    auto& cases = bench.Get<CasesManager>();
+    for (auto _ : state) benchmark::DoNotOptimize(cases.OpenCaseSpecific(UID::Hash("GoldenCase")));
+}
+BENCHMARK(case_open)->Unit(benchmark::kMicrosecond);
+
+static void player_power(benchmark::State& state) {
+    EconomyBench bench;
+    const auto& equipments = bench.Get<EquipmentsManager>();
+    for (auto _ : state) benchmark::DoNotOptimize(equipments.GetPlayerPower());
+}
+BENCHMARK(player_power);
+
+}  // namespace game

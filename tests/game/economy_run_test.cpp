@@ -1,0 +1,137 @@
+// The first hours of a player, with the real content.
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <functional>
+
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/progression/arena_manager.h"
+#include "game/progression/cases_manager.h"
+#include "game/progression/leagues_manager.h"
+#include "game/progression/reward_attributes.h"
+#include "game/progression/reward_handlers.h"
+#include "game/progression/upgrade_attributes.h"
+#include "game/progression/upgrade_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/shop/price_attribute.h"
+#include "game/shop/price_handlers.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/units/units_manager.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+using testing::AnyOf;
+
+struct EconomyRun : GameTest {
+    static constexpr int32_t Woodpecker = UID::Hash("Woodpecker"), Kestrel = UID::Hash("Kestrel");
+
+    EconomyRun() {
+        Start<GameManager, DatabaseManager, TokensManager, ItemsManager, InventoriesManager, UnitsManager,
+              EquipmentsManager, RewardsManager, ItemRewardHandler, TokenRewardHandler, CaseRewardHandler,
+              ComplexRewardHandler, PurchasesManager, ItemPriceHandler, ComplexPriceHandler, UpgradeManager,
+              ArenaManager, LeaguesManager, CasesManager>();
+    }
+
+    void Grant(std::shared_ptr<IReward> reward) {
+        EXPECT_TRUE(Get<RewardsManager>().TryReceive(std::move(reward), InventoryRewardSource()).GetResult());
+    }
+    bool Pay(std::shared_ptr<IPrice> price) {
+        return Get<PurchasesManager>().TryPurchase(std::move(price)).GetResult();
+    }
+
+    // What the menu does with a case that waits.
+    void OpenCase() {
+        CasesManager& cases = Get<CasesManager>();
+        const CaseRef next = cases.CaseIdToObtainQueue().front();
+        cases.OpenCaseSpecific(next);
+        Grant(cases.GetCaseData(next)->ExpCurrencyReward);
+        cases.RemoveCaseFromQueue(next);
+    }
+    // What the card's screen does.
+    void Upgrade(int32_t card) {
+        const ItemData& data = *Get<ItemsManager>().GetItemData(card);
+        const int32_t cards = data.GetAttribute<StaticsTag, UpgradeSelfRequirementAttribute>()->Amount();
+        EXPECT_TRUE(Pay(data.GetAttribute<StaticsTag, PriceAttribute>()->Value()));
+        EXPECT_TRUE(Pay(Make<ItemPrice>(card, cards)));
+        Grant(data.GetAttribute<StaticsTag, RewardAttribute>()->Value());
+        const auto& key = data.GetAttribute<StaticsTag, UpgradeKeyAttribute>()->Value();
+        EXPECT_TRUE(Get<UpgradeManager>().TryUpgrade(key, false).GetResult());
+    }
+
+    // All that the player has, as a text.
+    std::string Belongings() {
+        std::string all;
+        for (const auto& item : Get<InventoriesManager>().GetItems()) {
+            const int32_t id = item->Id();
+            all += " " + Get<ItemsManager>().GetItemData(id)->Id().Name() + ":" + std::to_string(item->Amount()) + "/" +
+                   std::to_string(Get<UpgradeManager>().GetUpgradeLevel(id)) +
+                   (Get<EquipmentsManager>().CheckEquipped(id) ? "*" : "");
+        }
+        for (const CaseRef& waiting : Get<CasesManager>().CaseIdToObtainQueue()) all += " case " + waiting.ToText();
+        return all;
+    }
+};
+
+TEST_F(EconomyRun, EachStepIsThereOnceWheneverTheGameIsKilled) {
+    const std::pair<const char*, std::function<void()>> steps[] = {
+        {"a gift",
+         [&] {
+             Grant(Make<ItemReward>(Constants::SoftCurrencyId, 100));
+             Grant(Make<ItemReward>(Kestrel, 1));
+         }},
+        {"a payment", [&] { EXPECT_TRUE(Pay(Make<ItemPrice>(Constants::SoftCurrencyId, 40))); }},
+        {"a case", [&] { Grant(Make<CaseReward>(UID::Hash("WoodenCase"), 1)); }},
+        {"what is in it", [&] { OpenCase(); }},
+        {"an upgrade", [&] { Upgrade(Kestrel); }},
+        {"a new rifle", [&] { Get<EquipmentsManager>().EquipItem(WeaponTypeAttribute(), Kestrel); }},
+    };
+    for (const double moment : {0., 0.3, 0.6, 0.9, 1.5}) {
+        for (const auto& file : std::filesystem::directory_iterator(folder.path)) remove(file);
+        KillAndRestart();
+        for (const auto& [what, step] : steps) {
+            SCOPED_TRACE(std::string(what) + ", killed " + std::to_string(moment) + " s later");
+            Pass(2, 0.1);
+            const std::string earlier = Belongings();
+            Get<InventoriesManager>().AddItem(Constants::BricksCurrencyId, 1, {});  // waits to be saved
+            Pass(0.5, 0.1);
+            const std::string before = Belongings();
+            step();
+            const std::string after = Belongings();
+            Pass(moment, 0.1);
+            KillAndRestart();
+            const std::string now = Belongings();
+            EXPECT_THAT(now, AnyOf(after, moment > 1 ? after : before, moment > 1 ? after : earlier));
+            if (now != after) step();
+        }
+    }
+}
+
+TEST_F(EconomyRun, CasesHoldWhatTheirTablesSay) {
+    constexpr int Openings = 10'000;
+    for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId})
+        Get<TokensManager>().RegisterToken(token);
+    CasesManager& cases = Get<CasesManager>();
+    const int32_t crate = UID::Hash("WoodenCase");
+    Map<int32_t, int> drawn;             // by card
+    testing::internal::CaptureStderr();  // of two lines for each
+    for (int i = 0; i < Openings; ++i)
+        for (const auto& reward : cases.OpenCaseSpecific(crate)) ++drawn[Cast<ItemReward>(reward)->ItemId()];
+    testing::internal::GetCapturedStderr();
+
+    const int draws = 3 * Openings;
+    for (const auto& pool : cases.GetCaseData(crate)->DropDatas) {
+        const double chance = pool->Weight / 100 / static_cast<double>(pool->ItemsToDrop.size());
+        const double deviation = std::sqrt(draws * chance * (1 - chance));
+        for (const WeightedItemDrop& card : pool->ItemsToDrop)
+            EXPECT_NEAR(drawn[card.Id], draws * chance, 4 * deviation) << card.Id.ToText();
+    }
+}
+
+}  // namespace game
