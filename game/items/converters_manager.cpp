@@ -1,0 +1,73 @@
+#include "game/items/converters_manager.h"
+
+#include <optional>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "game/core/tags.h"
+#include "game/core/uid_attribute.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/progression/cases_manager.h"
+#include "game/shop/price.h"
+
+namespace game {
+REGISTER(IConverter)
+REGISTER(ConvertersManager)
+REGISTER(ItemConverter)
+REGISTER(StaticDataConverter)
+
+Object* ConvertersManager::Convert(Object& data, const Type& target) const {
+    for (IConverter* converter : _converters)
+        if (target.IsA(converter->TargetType())) return converter->Convert(data);
+    Log::Error(Format("Covertor of source {0} to target {1} does not exist!", data.GetType().name, target.name));
+    return nullptr;
+}
+
+namespace {
+
+struct Stack {
+    int32_t id, amount;
+};
+
+// What the data says of itself; none when it doesn't stand for an item.
+std::optional<Stack> FindStack(Object& data) {
+    if (const auto* store = Cast<IAttributable>(&data)) {
+        const auto* id = store->GetAttribute<StaticsTag, UIDAttribute>();
+        const auto* amount = store->GetAttribute<DynamicsTag, AmountAttribute>();
+        return Stack{id ? id->Value().Id() : 0, amount ? amount->Value() : 0};
+    }
+    if (const auto* reward = Cast<ItemReward>(&data)) return Stack{reward->ItemId(), reward->Amount()};
+    if (const auto* price = Cast<ItemPrice>(&data)) return Stack{price->ItemId(), price->Amount()};
+    if (const auto* reward = Cast<CaseReward>(&data)) return Stack{reward->CaseId(), reward->Amount()};
+    return std::nullopt;
+}
+
+}  // namespace
+
+Object* ItemConverter::Convert(Object& data) {
+    if (Is<Item>(&data)) return &data;
+    const auto stack = FindStack(data);
+    if (!stack) return nullptr;
+    _item->AddAttribute<StaticsTag, UIDAttribute>(stack->id);
+    _item->SetAmount(stack->amount);
+    return _item.get();
+}
+
+void StaticDataConverter::Construct(ItemsManager& items, CasesManager& cases) {
+    _items = &items;
+    _cases = &cases;
+}
+
+const Type& StaticDataConverter::TargetType() const { return ItemData::type; }
+
+Object* StaticDataConverter::Convert(Object& data) {
+    if (Is<ItemData>(&data)) return &data;
+    const auto stack = FindStack(data);
+    if (!stack) return nullptr;
+    if (Is<CaseReward>(&data)) return _cases->GetCaseData(stack->id);
+    return _items->GetItemData(stack->id);
+}
+
+}  // namespace game

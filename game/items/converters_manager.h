@@ -1,0 +1,66 @@
+#pragma once
+// Turns whatever stands for an item, such as a reward or a price, into what a view can show:
+//
+//     if (const auto* item = _converters->Convert<ItemData>(reward)) ShowIcon(*item);
+//
+// Each class that can be asked for has a converter. They are registered with the container.
+#include <vector>
+
+#include "engine/base/type.h"
+#include "game/items/item.h"
+
+namespace game {
+
+class CasesManager;
+class ItemsManager;
+
+class IConverter : public Object {
+    REFLECTED(IConverter, Object)
+public:
+    virtual const Type& TargetType() const = 0;
+    // None for data that doesn't stand for an item.
+    virtual Object* Convert(Object& data) = 0;
+};
+
+class ConvertersManager : public Object {
+    REFLECTED(ConvertersManager, Object)
+public:
+    // None when that isn't possible; a class without a converter is logged.
+    Object* Convert(Object& data, const Type& target) const;
+    template <class T>
+    T* Convert(Object& data) const {
+        return Cast<T>(Convert(data, TypeOf<T>()));
+    }
+
+private:
+    void Construct(std::vector<IConverter*> converters) { _converters = std::move(converters); }
+
+    std::vector<IConverter*> _converters;
+};
+
+// To a stack: an Item itself, or else one that all conversions share. The next one changes it.
+class ItemConverter : public IConverter {
+    REFLECTED(ItemConverter, IConverter)
+public:
+    const Type& TargetType() const override { return Item::type; }
+    Object* Convert(Object& data) override;
+
+private:
+    const std::shared_ptr<Item> _item = Make<Item>();
+};
+
+// To the definition: of a case reward, that of the case.
+class StaticDataConverter : public IConverter {
+    REFLECTED(StaticDataConverter, IConverter)
+public:
+    const Type& TargetType() const override;
+    Object* Convert(Object& data) override;
+
+private:
+    void Construct(ItemsManager& items, CasesManager& cases);
+
+    const ItemsManager* _items = nullptr;
+    const CasesManager* _cases = nullptr;
+};
+
+}  // namespace game
