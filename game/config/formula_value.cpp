@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/similar.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
 #include "game/core/attributable.h"
@@ -67,22 +68,22 @@ Json FormulaValue::ToJson() const {
 void FormulaValue::FromJson(const Json& json) {
     if (json.IsNull()) return SetRawValue(0);
     if (!json.IsMap()) return SetRawValue(static_cast<float>(json.GetNumber()));
+    if (const Json* formula = json.Find("formula")) {
+        Json::Map parameters = json.GetMap();
+        parameters.Remove("formula");
+        return ReadFormula(formula, parameters);
+    }
     for (const auto& [name, value] : json.GetMap()) {
         if (name == "_value")
             _number = static_cast<float>(value.GetNumber());
         else if (name != "_formulaReference" && name != "_parameters" && name != "_attributableReference")
-            throw FormatError("a number has no \"" + name + "\"; it has: _value, _formulaReference, _parameters");
+            throw FormatError("a number has no \"" + name +
+                              "\"; it has: formula, _value, _formulaReference, _parameters");
     }
-    try {
-        ReadFormula(json.Find("_formulaReference"), json["_parameters"]);
-    } catch (const FormatError& error) {
-        // Formulas change and go while saves still name them.
-        if (Content::IsLoading()) throw;
-        Log::Error(std::string("A number stays as it was: ") + error.what());
-    }
+    ReadFormula(json.Find("_formulaReference"), json["_parameters"]);
 }
 
-void FormulaValue::ReadFormula(const Json* reference, const Json& given) {
+void FormulaValue::ReadFormula(const Json* reference, const Json& given) try {
     if (reference && reference->IsNull()) return _formula.reset();
     if (!reference && !IsValid()) return;
     AttributeFormulaObject& formula =
@@ -92,10 +93,15 @@ void FormulaValue::ReadFormula(const Json* reference, const Json& given) {
     if (!given.IsNull())
         for (const auto& [name, value] : given.GetMap()) {
             if (std::ranges::find(known, name) == known.end())
-                throw FormatError("the formula has no parameter \"" + name + "\"");
+                throw FormatError("the formula has no parameter \"" + name + "\"" +
+                                  DidYouMean(name, {known.begin(), known.end()}));
             parameters[name] = static_cast<float>(value.GetNumber());
         }
     SetFormula(formula, parameters);
+} catch (const FormatError& error) {
+    // Formulas change and go while saves still name them.
+    if (Content::IsLoading()) throw;
+    Log::Error(std::string("A number stays as it was: ") + error.what());
 }
 
 float FormulaValue::Evaluate(const FormulaContext& context) const {

@@ -2,7 +2,7 @@
 // A number of content: a plain one, or a formula with the values of its parameters.
 //
 //     "_amountFormula": 25
-//     "_amountFormula": { "_formulaReference": "formulas/weapon_damage", "_parameters": { "base": 25, "growth": 0.1 } }
+//     "_amountFormula": { "formula": "formulas/weapon_damage", "base": 25, "growth": 0.1 }
 //
 // Reading a formula evaluates it anew each time.
 #include <memory>
@@ -61,8 +61,7 @@ public:
     // What the formula calls by this name; fails when it has no such parameter.
     float GetParameter(std::string_view name) const;
 
-    // {"_value", "_attributableReference", "_formulaReference", "_parameters"}, or a number alone. What isn't named stays
-    // as it is.
+    // {"_value", "_attributableReference", "_formulaReference", "_parameters"}. What isn't named stays as it is.
     Json ToJson() const;
     void FromJson(const Json& json);
 

@@ -11,20 +11,32 @@ namespace game {
 
 namespace {
 
-// Whether the next value, a map, is that of the attribute's only member.
+// Whether the next value, a map, is that of the attribute's first member, not a map of its members: a number with its
+// formula, or the value of an attribute that has no other member.
 bool IsValue(JsonReader& json, const std::vector<Field>& fields) {
     const auto isAuthored = [](const Field& field) {
         return field.use == Use::Everywhere || field.use == Use::Authored;
     };
     const auto member = std::ranges::find_if(fields, isAuthored);
-    if (member == fields.end() || std::ranges::count_if(fields, isAuthored) > 1) return false;
-    const Shape shape = member->type->shape;
-    if (shape != Shape::Owned && shape != Shape::Map && shape != Shape::Struct) return false;
+    if (member == fields.end()) return false;
+    const bool isOnly = std::ranges::count_if(fields, isAuthored) == 1;
     const JsonReader::Place place = json.GetPlace();
-    json.BeginMap();
-    const bool isNamed = json.TakeMember(member->name);
-    json.Return(place);
-    return !isNamed;
+    const auto isFirst = [&](std::string_view name) {
+        json.BeginMap();
+        const bool isThere = json.TakeMember(name);
+        json.Return(place);
+        return isThere;
+    };
+    switch (member->type->shape) {
+        case Shape::Custom:
+            return isFirst("formula");
+        case Shape::Owned:
+        case Shape::Map:
+        case Shape::Struct:
+            return isOnly && !isFirst(member->name);
+        default:
+            return false;
+    }
 }
 
 struct SavedConverter : JsonConverter {

@@ -8,7 +8,8 @@
 //
 //     "StaticsTag": { "NameAttribute": "Sniper rifle", "EpicRarityAttribute": {},
 //                     "ConditionAttribute": { "type": "ContainTokenCondition", "_tokenId": "LevelUp" } },
-//     "CharacteristicsTag": { "DamageAttribute": 25, "HealthAttribute": { "_valueFormula": 10, "_useMinMax": true } }
+//     "CharacteristicsTag": { "DamageAttribute": 25, "PowerAttribute": { "formula": "formulas/by_level", "base": 10 },
+//                             "HealthAttribute": { "_valueFormula": 10, "_maxValueFormula": 10, "_useMinMax": true } }
 //
 // Where a group has several attributes of one class, it is a list of such maps. An attribute that the store has already,
 // from the template that it began as, keeps the members that aren't named.

@@ -4,9 +4,9 @@
 //     health.DecreaseValue(damage);
 //     _died = health.OnValueChanged.Subscribe([this](float value) { if (value <= 0) Die(); });
 //
-// Content writes the number, or its limits as well, each a plain number or a formula:
+// Content writes the number alone, or its limits as well, each a plain number or a formula:
 //
-//     "HealthAttribute": { "_value": 100, "_maxValue": 100, "_useMinMax": true }
+//     "HealthAttribute": { "_valueFormula": 100, "_maxValueFormula": 100, "_useMinMax": true }
 #include <algorithm>
 
 #include "engine/base/numbers.h"

@@ -103,7 +103,7 @@ TEST(FormulaValue, IsAuthoredWithItsFormula) {
     write("formulas/growing.json", R"({ "type": "AttributeFormulaObject", "formula": "base + base * OwnLevel" })");
     write("formulas/wrong.json", R"({ "type": "AttributeFormulaObject", "formula": "base * OwnLevle" })");
     write("sword.json", R"({ "type": "Blade", "StaticsTag": { "IntAttribute": 3 }, "CharacteristicsTag": {
-        "FloatAttribute": { "_valueFormula": { "_formulaReference": "formulas/growing", "_parameters": { "base": 5 } } } } })");
+        "FloatAttribute": { "formula": "formulas/growing", "base": 5 } } })");
     write("dull.json", R"({ "type": "Blade", "CharacteristicsTag": { "FloatAttribute": {
         "_valueFormula": { "_formulaReference": "formulas/growing", "_parameters": { "base": 5, "bass": 1 } },
         "_minValueFormula": { "_formulaReference": "formulas/shrinking" },
