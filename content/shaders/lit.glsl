@@ -42,9 +42,10 @@ void main() {
     float steep = smoothstep(0.9, 0.75, normal.y);
     float large = texture(_MainTex, place.xz * 0.017).r;
     vec2 small = texture(_MainTex, place.zx * 0.11 + large * 0.2).rg;
-    vec2 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.2) * 0.03).rg;
-    rock.r = mix(rock.r, 0.5 + 0.25 * sin(place.y * 1.3 + rock.g * 5.0 + large * 9.0), 0.6);
-    vec3 patches = mix(vec3(large, small), vec3(rock, 0.0), steep);
+    vec3 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.5) * 0.05).rgg;
+    rock.r = 0.5 + 0.2 * sin(place.y * 1.6 + rock.r * 4.0 + large * 3.0);
+    rock.b = texture(_MainTex, vec2(place.x - place.z, place.y * 1.5) * 0.12).g + 0.1;
+    vec3 patches = mix(vec3(large, small), rock, steep);
     patches = smoothstep(vec3(0.47, 0.5, 0.6), vec3(0.53, 0.54, 0.64), patches);
     surface.rgb *= vec3(0.9, 0.92, 0.94) + dot(patches, vec3(0.1, 0.07, 0.05)) * vec3(1.0, 0.9, 0.7);
 #else

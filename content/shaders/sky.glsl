@@ -31,7 +31,7 @@ void main() {
         vec2 place = way.xz / (height + 0.18) * 0.14 + _Time.x * 0.0004;
         vec4 near = texture(_MainTex, place), far = texture(_MainTex, place + _SunDirection.xz * 0.012);
         float here = near.r + (near.g - 0.5) * 0.35, sunwards = far.r + (far.g - 0.5) * 0.35;
-        float cover = smoothstep(0.95 - _Clouds, 1.07 - _Clouds, here) * smoothstep(0.02, 0.2, height);
+        float cover = smoothstep(0.95 - _Clouds, 1.07 - _Clouds, here) * smoothstep(0.004, 0.05, height);
         vec3 cloud = mix(_AmbientSky.rgb + 0.4, _SunColor.rgb * 0.5 + 0.6, smoothstep(0.06, -0.04, sunwards - here));
         sky = mix(sky, cloud, cover * 0.9);
     }
