@@ -13,9 +13,13 @@ public:
 
     // Told when the instance is handed back; the asset service then keeps it for the next user.
     Event<IAssetInstance&> OnReleased;
-    std::string AssetGUID;  // the asset it was made from; set by the asset service
-
     virtual SceneObject& AssetObject() const = 0;
+
+    // ---- set by the asset service
+
+    std::string AssetGUID;  // the asset it was made from
+    Subscription returnsToPool;
+    bool isPooled = false;  // it waits for its next user
 };
 
 class SceneObjectInstance : public Component, public IAssetInstance {

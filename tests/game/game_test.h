@@ -2,19 +2,19 @@
 // A game for unit tests: headless, with a data folder that goes when the test ends, and with those services alone that
 // the test names.
 //
-//     struct WallTest : GameTest {
-//         WallTest() { Start<EventsManager, DatabaseManager, WallManager>(); }   // in this order, with content's configs
+//     struct WallTest : GameWith<EventsManager, DatabaseManager, WallManager> {  // in this order, with content's configs
+//         WallManager& walls = Get<WallManager>();                               // until the next Restart
 //     };
 //     TEST_F(WallTest, KeepsWhatWasBuilt) {
-//         Get<WallManager>().Build(3);
+//         walls.Build(3);
 //         Pass(60);                                                              // a minute of frames
 //         Restart();                                                             // the player leaves and comes back
 //         EXPECT_EQ(Get<WallManager>().GetLevel(3), 1);
 //         EXPECT_THAT(log, testing::HasSubstr("built"));                         // all that the game logged
 //     }
 //
-// A config of the test's own (tests/game/authored.h makes one of a text): Add<WallManager>(*config) for each service,
-// then Start().
+// With a config of the test's own (tests/game/authored.h makes one of a text) it derives from GameTest, and says
+// Add<WallManager>(*config) for each service, then Start().
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -81,6 +81,12 @@ private:
 
     std::vector<std::function<void(Container&)>> _services;
     std::shared_ptr<const void> _listener;
+};
+
+template <class... Services>
+class GameWith : public GameTest {
+protected:
+    GameWith() { Start<Services...>(); }
 };
 
 }  // namespace game

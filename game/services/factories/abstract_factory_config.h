@@ -1,0 +1,56 @@
+#pragma once
+// Factories are configs: tables of what can be spawned, and the functions that spawn it. Most work in the same way:
+//
+//     Task<Device*> DevicesFactory::SpawnDevice(Ref<ItemData> data, SceneObject* parent) {
+//         ...
+//         return Spawn(*contract, parent, [data](Device& device) { device.ApplyDataAttributes(*data); });
+//     }
+#include "engine/content/asset.h"
+#include "engine/tasks/waits.h"
+#include "game/services/assets/assets_manager.h"
+
+namespace engine {
+class Scene;
+}
+
+namespace game {
+
+class AbstractFactoryConfig : public Asset {
+    REFLECTED(AbstractFactoryConfig, Asset)
+protected:
+    AssetsManager& GetAssets() const { return *_assets; }
+
+    // An instance that `setUp` has prepared, one frame later. Without a parent it is inactive until then and ends at the
+    // top of the active scene; below a parent it is active from the start. When the set-up fails, the instance is handed
+    // back before the caller gets the exception.
+    template <class T, class SetUp>
+    Task<T*> Spawn(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
+        _assets->EnqueueContract(contract);
+        const Ref<T> instance = co_await SpawnAtOnce(contract, parent, std::move(setUp));
+        co_await StartOfFrame();
+        co_return instance.Get();
+    }
+    // The same without the frame, and the contract stays until somebody revokes it.
+    template <class T, class SetUp>
+    Task<T*> SpawnAtOnce(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
+        T* instance = co_await _assets->GetAsset(contract, parent ? parent : &GetSpawnContainer());
+        if (!instance) co_return nullptr;
+        try {
+            setUp(*instance);
+        } catch (...) {
+            instance->Release();
+            throw;
+        }
+        instance->GetObject().SetParent(parent);
+        co_return instance;
+    }
+
+private:
+    void Construct(AssetsManager& assetsManager) { _assets = &assetsManager; }
+    // Of the active scene. What is below it is inactive.
+    static SceneObject& GetSpawnContainer();
+
+    AssetsManager* _assets = nullptr;
+};
+
+}  // namespace game

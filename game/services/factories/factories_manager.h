@@ -1,0 +1,39 @@
+#pragma once
+// Where the factories are: void Construct(FactoriesManager& factories) { _vfx = &factories.GetFactory<VFXFactory>(); }
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "game/services/factories/abstract_factory_config.h"
+
+namespace game {
+
+class FactoriesConfig : public Asset {
+    REFLECTED(FactoriesConfig, Asset)
+    static void Describe(Fields<FactoriesConfig>& fields);
+
+public:
+    const std::vector<Ref<AbstractFactoryConfig>>& Factories() const { return _factories; }
+
+private:
+    std::vector<Ref<AbstractFactoryConfig>> _factories;
+};
+
+class FactoriesManager : public Object {
+    REFLECTED(FactoriesManager, Object)
+public:
+    // The one of exactly this class; a missing one is an error.
+    template <class TFactory>
+    TFactory& GetFactory() const {
+        for (const auto& factory : _config->Factories())
+            if (&factory->GetType() == &TypeOf<TFactory>()) return static_cast<TFactory&>(*factory);
+        throw std::runtime_error("No factory available with type game." + std::string(TypeOf<TFactory>().name));
+    }
+
+private:
+    void Construct(FactoriesConfig& config, Container& container);
+
+    FactoriesConfig* _config = nullptr;
+};
+
+}  // namespace game

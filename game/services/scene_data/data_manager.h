@@ -1,0 +1,63 @@
+#pragma once
+// Finds what lives in scenes: cameras, the duel's controller, places where things hang. Scenes come and go with it, so
+// whoever needs it for longer asks to be told:
+//
+//     _camera = dataManager.GetData<Camera>(Constants::MainCameraId, [this](Camera* camera) { Follow(camera); });
+//
+// An entry is found by the class that both sides name, not by the object's own, and by a text. It reads as none once its
+// object is destroyed. Scene objects publish themselves with a provider (data_providers.h) or with SetData.
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/event.h"
+#include "engine/base/map.h"
+#include "engine/base/type.h"
+#include "game/names.h"
+
+namespace game {
+
+class DataManager : public Object {
+    REFLECTED(DataManager, Object)
+public:
+    // Or none.
+    template <class T>
+    T* GetData(std::string_view id) {
+        return static_cast<T*>(GetEntry(TypeOf<T>(), id).object.Get());
+    }
+    // Calls back at once when there is one, and each time it is set from now on.
+    template <class T>
+    Subscription GetData(std::string_view id, std::function<void(T*)> callback) {
+        if (T* present = GetData<T>(id)) callback(present);
+        return SubscribeToDataUpdates<T>(id, std::move(callback));
+    }
+    template <class T>
+    Subscription SubscribeToDataUpdates(std::string_view id, std::function<void(T*)> callback) {
+        return GetEntry(TypeOf<T>(), id).OnSet.Subscribe([callback = std::move(callback)](Object* object) {
+            callback(static_cast<T*>(object));
+        });
+    }
+
+    // In place of an earlier one; then tells all who asked.
+    template <class T>
+    void SetData(std::string_view id, T* value) {
+        Set(GetEntry(TypeOf<T>(), id), value);
+    }
+    // Tells nobody.
+    template <class T>
+    void ResetData(std::string_view id) {
+        GetEntry(TypeOf<T>(), id).object = nullptr;
+    }
+
+private:
+    struct Entry {
+        Ref<Object> object;
+        Event<Object*> OnSet;
+    };
+    Entry& GetEntry(const Type& type, std::string_view id) { return _entries[&type][id]; }
+    static void Set(Entry& entry, Object* value);
+
+    Map<const Type*, Map<std::string, Entry>> _entries;
+};
+
+}  // namespace game

@@ -1,0 +1,7 @@
+#include "game/services/scene_data/data_providers.h"
+
+namespace game {
+REGISTER(CameraProvider)
+REGISTER(TransformProvider)
+REGISTER(ObjectProvider)
+}  // namespace game

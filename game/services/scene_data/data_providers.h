@@ -1,0 +1,46 @@
+#pragma once
+// Publish something of a scene in the DataManager: { "type": "CameraProvider", "_id": "Main Camera", "_object": "#Camera" }.
+// For another class: an ordinary class derived from DataProvider<T>, as below.
+#include "engine/base/register.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "game/services/scene_data/data_manager.h"
+
+namespace game {
+
+template <class T>
+class DataProvider : public Component {
+    REFLECTED_TEMPLATE(DataProvider, Component)
+    static void Describe(Fields<DataProvider>& fields) {
+        fields("_id", &DataProvider::_id)("_object", &DataProvider::_object);
+    }
+
+protected:
+    void OnEnable() override { Publish(); }
+    const std::string& GetId() const { return _id; }
+    DataManager& GetDataManager() const { return *_dataManager; }
+
+private:
+    // So that others find it before anything of the scene is active.
+    void Construct(DataManager& dataManager) {
+        _dataManager = &dataManager;
+        Publish();
+    }
+    void Publish() { _dataManager->SetData<T>(_id, _object.Get()); }
+
+    std::string _id;
+    Ref<T> _object;
+    DataManager* _dataManager = nullptr;
+};
+
+class CameraProvider : public DataProvider<Camera> {
+    REFLECTED(CameraProvider, DataProvider<Camera>)
+};
+class TransformProvider : public DataProvider<Transform> {
+    REFLECTED(TransformProvider, DataProvider<Transform>)
+};
+class ObjectProvider : public DataProvider<SceneObject> {
+    REFLECTED(ObjectProvider, DataProvider<SceneObject>)
+};
+
+}  // namespace game
