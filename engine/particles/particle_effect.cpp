@@ -19,7 +19,8 @@ void ParticleEffect::Describe(Fields<ParticleEffect>& fields) {
     fields("playsAtOnce", &ParticleEffect::playsAtOnce)("loops", &ParticleEffect::loops);
     fields("delay", &ParticleEffect::delay)("duration", &ParticleEffect::duration)("rate", &ParticleEffect::rate);
     fields("bursts", &ParticleEffect::bursts)("limit", &ParticleEffect::limit);
-    fields("shape", &ParticleEffect::shape)("area", &ParticleEffect::area)("angle", &ParticleEffect::angle);
+    fields("way", &ParticleEffect::way)("shape", &ParticleEffect::shape)("area", &ParticleEffect::area)(
+        "angle", &ParticleEffect::angle);
     fields("speed", &ParticleEffect::speed)("gravity", &ParticleEffect::gravity)("drag", &ParticleEffect::drag);
     fields("inWorld", &ParticleEffect::inWorld)("lifetime", &ParticleEffect::lifetime);
     fields("mesh", &ParticleEffect::mesh)("size", &ParticleEffect::size)("turn", &ParticleEffect::turn);
@@ -151,17 +152,17 @@ void ParticleEffect::Add(float before) {
     if (int(_particles.size()) >= limit) return;
     RandomStream& random = Random::Current().looks;
     Particle particle;
-    vec3 way = StrayFromForward(angle);
+    quat facing = LookRotation(way);
     if (shape == Shape::Disc) {
-        particle.position = vec3(random.InsideUnitCircle(), 0) * area * 0.5f;
+        particle.position = facing * (vec3(random.InsideUnitCircle(), 0) * area * 0.5f);
     } else if (shape == Shape::Ball) {
         const vec3 place = random.InsideUnitSphere();
         particle.position = place * area * 0.5f;
-        way = LookRotation(place) * way;
+        facing = LookRotation(place);
     } else {
         particle.position = vec3(Between({-1, 1}), Between({-1, 1}), Between({-1, 1})) * area * 0.5f;
     }
-    particle.velocity = way * Between(speed);
+    particle.velocity = facing * StrayFromForward(angle) * Between(speed);
     particle.axis = random.OnUnitSphere();
     particle.angle = Between(turn);
     particle.spin = Between(spin) * (random.Range(0, 2) ? 1 : -1);

@@ -28,9 +28,9 @@ class ParticleEffect : public Renderer {
 
 public:
     enum class Shape : uint8_t {
-        Disc,  // across z; they fly along z
+        Disc,
         Ball,  // they fly away from its centre
-        Box,   // they fly along z
+        Box,
     };
 
     ParticleEffect() { castsShadow = false; }
@@ -47,6 +47,7 @@ public:
 
     // ---- from where, and how they fly
 
+    vec3 way{0, 0, 1};  // where they fly; the disc lies across it. On a canvas nobody sees it go along z
     Shape shape = Shape::Disc;
     vec3 area{0};         // metres from side to side
     float angle = 0;      // how far they stray from their way, degrees; 180 for all around
