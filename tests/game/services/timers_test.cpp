@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/files.h"
+#include "engine/scene/scene_object.h"
 #include "game/core/constants.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
