@@ -1,0 +1,97 @@
+#include "game/services/touch/interactable.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/press_look.h"
+
+namespace game {
+
+REGISTER(Interactable)
+void Interactable::Describe(Fields<Interactable>& fields) {
+    fields("_isInteractable", &Interactable::_isInteractable);
+    fields("_clickThresholdOffset", &Interactable::_clickThresholdOffset);
+    fields("_holdThresholdTime", &Interactable::_holdThresholdTime);
+}
+
+void Interactable::SetIsInteractable(bool isInteractable) {
+    _isInteractable = isInteractable;
+    PressLook::Refresh(GetObject());
+    OnInteractionAvailabilityChanged.Raise(isInteractable);
+}
+
+void Interactable::SetActive(bool isActive) { GetObject().SetActive(isActive); }
+
+void Interactable::PointerEnter(const InputData& data) {
+    _inputData = data;
+    if (!_isInteractable) return;
+    _isMove = true;
+    OnPointerEnter.Raise();
+}
+
+void Interactable::PointerMove(const InputData& data) {
+    if (!_isInteractable || !_isMove) return;
+    _inputData = data;
+    OnPointerMove.Raise();
+}
+
+void Interactable::PointerExit(const InputData& data) {
+    if (!_isInteractable) return;
+    _isMove = false;
+    _inputData = data;
+    OnPointerExit.Raise();
+    PointerUp(data, false);
+}
+
+void Interactable::PointerDown(const InputData& data) {
+    if (!_isInteractable) return;
+    _pressTime = 0;
+    _isPress = true;
+    _inputData = data;
+    OnPointerDown.Raise();
+}
+
+void Interactable::PointerDrag(const InputData& data) {
+    if (!_isInteractable || !_isPress) return;
+    _inputData = data;
+    OnPointerDrag.Raise();
+}
+
+void Interactable::PointerHold(const InputData& data) {
+    if (!_isInteractable) return;
+    _isHold = true;
+    _inputData = data;
+    OnPointerHold.Raise();
+}
+
+void Interactable::PointerUp(const InputData& data, bool isOverlapped) {
+    if (EndPress(data) && (isOverlapped || glm::length(data.touch.absoluteDelta) <= _clickThresholdOffset))
+        PointerClick(data);
+}
+
+void Interactable::CancelPress(const InputData& data) { EndPress(data); }
+
+bool Interactable::EndPress(const InputData& data) {
+    if (!_isInteractable || !_isPress) return false;
+    _isPress = _isHold = false;
+    _pressTime = 0;
+    _inputData = data;
+    OnPointerUp.Raise();
+    return true;
+}
+
+void Interactable::PointerClick(const InputData& data) {
+    if (!_isInteractable) return;
+    _inputData = data;
+    OnPointerClick.Raise();
+}
+
+void Interactable::OnUpdate() {
+    if (!_isInteractable || !_isPress) return;
+    _pressTime += Clock::Current().GetUnscaledDelta();
+    if (!_isHold && _pressTime >= _holdThresholdTime) PointerHold(InputData(_inputData));
+}
+
+void Interactable::OnDisable() { _isPress = _isHold = _isMove = false; }
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+// Feels the player's fingers: the base of every element of a screen, and of things in the world that can be touched. The
+// InputManager tells it what they do, and it tells whoever subscribes. The order of a tap: OnPointerDown, OnPointerHold
+// when it lasts, OnPointerUp, OnPointerClick. A finger that slides off ends the press there.
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "engine/ui/pointers.h"
+#include "game/services/touch/touch.h"
+
+namespace game {
+
+class Interactable : public Component, public ITakesPresses {
+    REFLECTED(Interactable, Component, ITakesPresses)
+    static void Describe(Fields<Interactable>& fields);
+
+public:
+    Event<> OnPointerEnter, OnPointerMove, OnPointerExit, OnPointerDown, OnPointerDrag, OnPointerHold, OnPointerUp,
+        OnPointerClick;
+    Event<bool> OnInteractionAvailabilityChanged;  // also when it is set to what it was
+
+    bool IsInteractable() const { return _isInteractable; }
+    // Off: it feels nothing, and a press that has begun stands still.
+    virtual void SetIsInteractable(bool isInteractable);
+    virtual void SetActive(bool isActive);
+    bool TakesPresses() const override { return _isInteractable; }
+
+    // What the finger did last, for those who are told.
+    const InputData& GetInputData() const { return _inputData; }
+
+    // ---- called by the InputManager
+
+    virtual void PointerEnter(const InputData& data);
+    virtual void PointerMove(const InputData& data);
+    virtual void PointerExit(const InputData& data);
+    virtual void PointerDown(const InputData& data);
+    virtual void PointerDrag(const InputData& data);
+    virtual void PointerHold(const InputData& data);
+    // A release over it is a click. So is one elsewhere when the finger hardly moved.
+    virtual void PointerUp(const InputData& data, bool isOverlapped);
+    virtual void PointerClick(const InputData& data);
+    // The finger is busy with something else: no click.
+    void CancelPress(const InputData& data);
+
+protected:
+    void OnUpdate() override;
+    void OnDisable() override;
+
+private:
+    bool EndPress(const InputData& data);
+
+    bool _isInteractable = true;
+    float _clickThresholdOffset = 5;  // pixels
+    float _holdThresholdTime = 1;     // seconds, whatever the time scale
+
+    bool _isPress = false;
+    bool _isHold = false;  // told of this press
+    bool _isMove = false;  // the finger is over it
+    float _pressTime = 0;
+    InputData _inputData;
+};
+
+}  // namespace game
