@@ -1,6 +1,7 @@
 #pragma once
 // What units, weapons and projectiles carry: their characteristics, requests and marks, places and directions.
 #include "game/core/numeric_attributes.h"
+#include "game/core/reference_attributes.h"
 #include "game/core/value_attributes.h"
 
 namespace game {
@@ -53,6 +54,7 @@ ATTRIBUTE(InputAxisAttribute, Vector3Attribute)
 
 // ---- ParametersTag
 
+ATTRIBUTE(SpawnPointAttribute, TransformAttribute)    // the muzzle of a weapon; where loot shows its item
 ATTRIBUTE(RotationOffsetAttribute, Vector3Attribute)  // degrees
 ATTRIBUTE(DurationAttribute, FloatAttribute)          // seconds that a status effect lasts
 ATTRIBUTE(DamagePerSecondAttribute, FloatAttribute)   // of a status effect

@@ -80,6 +80,9 @@ class ValueCondition : public Condition {
     static void Describe(Fields<ValueCondition>& fields);
 
 public:
+    ValueCondition() = default;
+    explicit ValueCondition(int satisfyingValue) : _satisfyingValue(satisfyingValue) {}
+
     Event<int> OnValueChanged;  // the new value
 
     int SatisfyingValue() const { return _satisfyingValue; }

@@ -69,6 +69,8 @@ public:
     std::string ToText() const { return _uid.Name().empty() ? std::to_string(Id()) : _uid.Name(); }
 
     friend bool operator==(const UIDRef& a, const UIDRef& b) { return a._uid == b._uid; }
+    friend bool operator==(const UIDRef& a, const UID& b) { return a._uid == b; }
+    friend bool operator==(const UIDRef& a, int32_t b) { return a.Id() == b; }
 
     Json ToJson() const { return _uid.ToJson(); }
     void FromJson(const Json& json) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics_world.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/characteristics_manager.h"
 #include "game/combat/combat_attributes.h"
+#include "game/combat/combat_targets_provider.h"
 #include "game/combat/damage.h"
 #include "game/combat/status_effect.h"
 #include "game/core/scene_object_instance.h"
@@ -104,6 +107,25 @@ TEST_F(HitTest, StatusEffectsChangeTheirTargetForAWhile) {
     EXPECT_TRUE(burning.IsFinished());
     EXPECT_EQ(speed->Value(), 5);
     EXPECT_EQ(health->Value(), 150);
+}
+
+TEST_F(HitTest, TheNearestLivingTargetIsAimedAt) {
+    const auto make = [](float x) -> AttributableSceneObjectInstance& {
+        SceneObject& object = SceneObject::Create("Unit");
+        object.GetTransform().SetPosition({x, 0, 0});
+        object.AddComponent<SphereCollider>();
+        auto& unit = object.AddComponent<AttributableSceneObjectInstance>();
+        SetField<CombatTarget>(object.AddComponent<CombatTarget>(), "_attributable", Ref<IAttributable>(&unit));
+        return unit;
+    };
+    auto &dead = make(1), &near = make(2), &far = make(3);
+    make(20);
+    dead.AddAttribute<EffectsTag, DeathAttribute>();
+    const auto targets = CombatTargetsProvider::GetTargets(vec3(0), 5, AllLayers);
+    EXPECT_EQ(targets.size(), 2u);
+    EXPECT_EQ(&CombatTargetsProvider::GetClosestTarget(targets, vec3(0))->Attributable(), &near);
+    EXPECT_EQ(&CombatTargetsProvider::GetClosestTarget(targets, vec3(4, 0, 0))->Attributable(), &far);
+    EXPECT_EQ(CombatTargetsProvider::GetClosestTarget({}, vec3(0)), nullptr);
 }
 
 }  // namespace game
