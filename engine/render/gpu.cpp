@@ -463,12 +463,13 @@ std::unique_ptr<Program> Gpu::Compile(const std::string& shader, const std::stri
 
     // The words behind "uniform TYPE NAME;  // ="
     const auto standard = [&](const std::string& uniform) {
-        std::istringstream words;
-        const size_t place = source.find(" " + uniform + ";");
-        if (place == std::string::npos) return words;
-        const std::string line = source.substr(place, source.find('\n', place) - place);
-        if (const size_t value = line.find("// = "); value != std::string::npos) words.str(line.substr(value + 5));
-        return words;
+        std::istringstream lines(source);
+        for (std::string line; std::getline(lines, line);) {
+            const size_t value = line.find("// = ");
+            if (value != std::string::npos && line.starts_with("uniform") && line.find(" " + uniform + ";") < value)
+                return std::istringstream(line.substr(value + 5));
+        }
+        return std::istringstream();
     };
 
     UseProgram(*program);

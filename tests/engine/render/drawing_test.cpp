@@ -209,7 +209,7 @@ TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
 
 // Every shader compiles with each of its switches.
 TEST_F(Drawing, HasShadersThatWork) {
-    for (const char* shader : {"lit", "unlit", "particle"}) {
+    for (const char* shader : {"lit", "unlit", "particle", "water"}) {
         for (const char* name : {"", "CUTOUT", "FLAT", "NO_FOG", "ROUND", "SMOKE", "GROUND"}) {
             Material material(shader);
             if (*name) material.Switch(name, true);
