@@ -5,6 +5,7 @@
 
 #include "engine/application.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 #include "game/core/constants.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
@@ -19,7 +20,7 @@ struct EconomyBench {
         ~Folder() { std::filesystem::remove_all(path); }
         const std::filesystem::path path = "/dev/shm/parapet_economy_bench";
     } folder;
-    Application application{{.data = folder.path, .content = CONTENT_FOLDER}};
+    Application application{{.data = folder.path, .content = GetContentFolder()}};
 
     EconomyBench() { Content::Load<GameScope>("game_scope").Build(); }
     template <class Service>

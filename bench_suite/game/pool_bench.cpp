@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/application.h"
+#include "engine/content/content_folder.h"
 #include "game/presentation/vfx_instance.h"
 #include "game/services/assets/assets_manager.h"
 
@@ -8,7 +9,7 @@ namespace game {
 
 // Taking an effect from its pool and handing it back.
 void pool_spawn(benchmark::State& state) {
-    Application application{{.data = {}, .content = CONTENT_FOLDER}};
+    Application application{{.data = {}, .content = GetContentFolder()}};
     AssetsManager assets;
     const AddressableInstantiateContract<VFXInstance> sparks("effects/sparks");
     assets.GetAsset(sparks).GetResult()->Release();

@@ -18,6 +18,7 @@ public:
     // Below which instances go when the caller doesn't say; none: at the top of the active scene.
     SceneObject* GetAssetContainer() const { return _assetContainer.Get(); }
     explicit operator bool() const { return static_cast<bool>(_assetReference); }
+    friend bool operator==(const AddressableInstantiateContract&, const AddressableInstantiateContract&) = default;
 
     static void Describe(Fields<AddressableInstantiateContract>& fields) {
         fields("_assetReference", &AddressableInstantiateContract::_assetReference);

@@ -1,0 +1,38 @@
+#pragma once
+// Attributes that say what to spawn.
+#include "game/core/attribute.h"
+#include "game/core/scene_object_instance.h"
+#include "game/services/assets/asset_contract.h"
+
+namespace game {
+
+// Each equals only itself. Tells only of another contract.
+template <class TAttribute, class T>
+class InstantiateContractAttribute : public AbstractValueAttribute<TAttribute, AddressableInstantiateContract<T>> {
+    using Contract = AddressableInstantiateContract<T>;
+
+public:
+    void SetValue(Contract contract) override {
+        if (contract != this->Value()) AbstractValueAttribute<TAttribute, Contract>::SetValue(std::move(contract));
+    }
+    bool Equals(const Attribute& other) const override { return this == &other; }
+};
+
+class SceneObjectContractAttribute
+    : public InstantiateContractAttribute<SceneObjectContractAttribute, SceneObjectInstance> {
+    REFLECTED(SceneObjectContractAttribute, Attribute)
+};
+
+class AttributableSceneObjectContractAttribute
+    : public InstantiateContractAttribute<AttributableSceneObjectContractAttribute, AttributableSceneObjectInstance> {
+    REFLECTED(AttributableSceneObjectContractAttribute, Attribute)
+};
+
+// What shows a cosmetic item.
+class ObjectificationAttribute : public InstantiateContractAttribute<ObjectificationAttribute, SceneObject> {
+    REFLECTED(ObjectificationAttribute, Attribute)
+public:
+    bool Equals(const Attribute& other) const override { return Attribute::Equals(other); }
+};
+
+}  // namespace game
