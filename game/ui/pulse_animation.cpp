@@ -11,6 +11,7 @@ REGISTER(PulseWithShowAnimation)
 void PulseAnimation::Describe(Fields<PulseAnimation>& fields) {
     fields("_minScale", &PulseAnimation::_minScale)("_maxScale", &PulseAnimation::_maxScale);
     fields("_duration", &PulseAnimation::_duration)("_playOnEnamle", &PulseAnimation::_playOnEnamle);
+    fields.Call<&PulseAnimation::Play>("Play").Call<&PulseAnimation::Stop>("Stop");
 }
 
 void PulseAnimation::OnEnable() {

@@ -10,13 +10,16 @@
 namespace game {
 
 struct ScreenTest : GameTest {
+    // Something authored that Show will find.
+    void Write(const std::string& name, const std::string& text) {
+        settings.content = folder.path / "content";
+        ReplaceFile(settings.content / (name + ".json"), text);
+    }
     // On a canvas of 1080 x 1920 units, of which two are one pixel.
     void Show(const std::string& elements) {
-        settings.content = folder.path / "content";
-        ReplaceFile(settings.content / "canvas.json",
-                    R"({ "name": "Canvas", "transform": "RectTransform", "components": [ { "type": "Canvas" } ],
-                         "children": [ )" +
-                        elements + "] }");
+        Write("canvas", R"({ "name": "Canvas", "transform": "RectTransform", "components": [ { "type": "Canvas" } ],
+                             "children": [ )" +
+                            elements + "] }");
         Restart();
         canvas = &SceneObject::Instantiate(Content::Load<SceneObject>("canvas"));
         application->Frame();

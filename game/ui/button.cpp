@@ -1,0 +1,78 @@
+#include "game/ui/button.h"
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
+#include "game/services/localization/localization.h"
+
+namespace game {
+
+REGISTER(Button)
+REGISTER(EnableDisableButton)
+REGISTER(IndexButton)
+REGISTER(ChangeLanguageButton)
+
+// ---- Button
+
+void Button::Describe(Fields<Button>& fields) {
+    fields("_defaultButtonState", &Button::_defaultButtonState);
+    fields("_selectedStateObject", &Button::_selectedStateObject)("_isSelected", &Button::_isSelected);
+}
+
+void Button::OnCreate() {
+    if (_buttonState == ButtonState::None) _buttonState = _defaultButtonState;
+}
+void Button::OnEnable() {
+    UiElement::OnEnable();
+    WhileEnabled(OnPointerClick.Subscribe([this] { OnButtonClick.Raise(*this); }));
+}
+
+void Button::SetState(ButtonState state) {
+    _buttonState = state;
+    OnButtonStateChanged.Raise();
+}
+
+void Button::Select() {
+    if (_selectedStateObject) _selectedStateObject->SetActive(true);
+    OnSelected.Raise(*this);
+}
+void Button::Deselect() {
+    if (_selectedStateObject) _selectedStateObject->SetActive(false);
+    OnDeselected.Raise(*this);
+}
+
+// ---- others
+
+void EnableDisableButton::Describe(Fields<EnableDisableButton>& fields) {
+    fields("_object", &EnableDisableButton::_object);
+}
+void EnableDisableButton::OnEnable() {
+    Button::OnEnable();
+    _object->SetActive(false);
+    WhileEnabled(OnPointerClick.Subscribe([this] { _object->SetActive(!_object->IsActive()); }));
+}
+
+void IndexButton::Describe(Fields<IndexButton>& fields) {
+    fields("_index", &IndexButton::_index)("_active", &IndexButton::_active);
+}
+
+void ChangeLanguageButton::Describe(Fields<ChangeLanguageButton>& fields) {
+    fields("_languageCode", &ChangeLanguageButton::_languageCode)("_selected", &ChangeLanguageButton::_selected);
+    fields("_panel", &ChangeLanguageButton::_panel)("_Value", &ChangeLanguageButton::_Value);
+}
+void ChangeLanguageButton::OnEnable() {
+    Button::OnEnable();
+    ShowWhetherSelected();
+    _Value->SetText(Localization::GetTranslation("Meta.Language", _languageCode));
+    WhileEnabled(OnPointerClick.Subscribe([this] {
+        Localization::ForceLanguage(_languageCode);
+        Localization::SetLanguage(_languageCode);
+        _panel->SetActive(false);
+    }));
+    WhileEnabled(Localization::LanguageChanged().Subscribe([this] { ShowWhetherSelected(); }));
+}
+void ChangeLanguageButton::ShowWhetherSelected() {
+    _selected->SetActive(Localization::LanguageCode() == _languageCode);
+}
+
+}  // namespace game

@@ -1,0 +1,103 @@
+#include "game/ui/button_handlers.h"
+
+#include "engine/application.h"
+#include "engine/base/register.h"
+#include "engine/scene/container.h"
+#include "engine/scene/scene_object.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/ui/ui_manager.h"
+
+namespace game {
+
+REGISTER(ButtonHandler)
+REGISTER(EventInvokeButtonHandler)
+REGISTER(OpenScreenButtonHandler)
+REGISTER(HideScreenButtonHandler)
+REGISTER(ButtonClickSound)
+REGISTER(SwapButtonsHandler)
+REGISTER(ButtonStateController)
+REGISTER(Version)
+
+void ButtonHandler::Describe(Fields<ButtonHandler>& fields) { fields("_button", &ButtonHandler::_button); }
+void ButtonHandler::OnEnable() {
+    if (!_button) _button = GetComponent<Interactable>();
+    WhileEnabled(_button->OnPointerClick.Subscribe([this] { PointerClickHandle(); }));
+}
+
+void EventInvokeButtonHandler::Describe(Fields<EventInvokeButtonHandler>& fields) {
+    fields("_events", &EventInvokeButtonHandler::_events);
+}
+void EventInvokeButtonHandler::PointerClickHandle() {
+    for (const Call& call : std::vector(_events)) call();
+}
+
+void OpenScreenButtonHandler::Describe(Fields<OpenScreenButtonHandler>& fields) {
+    fields("_screenType", &OpenScreenButtonHandler::_screenType);
+    fields("_screenOrder", &OpenScreenButtonHandler::_screenOrder);
+}
+void OpenScreenButtonHandler::PointerClickHandle() { _uiManager->ShowUiElement(_screenOrder, *_screenType).Forget(); }
+
+void HideScreenButtonHandler::Describe(Fields<HideScreenButtonHandler>& fields) {
+    fields("_screenType", &HideScreenButtonHandler::_screenType);
+}
+void HideScreenButtonHandler::PointerClickHandle() { _uiManager->HideAllUiElement(*_screenType); }
+
+void ButtonClickSound::PointerClickHandle() { Legacy::AudioManager::Play("UI_ButtonClick"); }
+
+// ---- SwapButtonsHandler
+
+void SwapButtonsHandler::Describe(Fields<SwapButtonsHandler>& fields) {
+    fields("_buttons", &SwapButtonsHandler::_buttons);
+}
+void SwapButtonsHandler::OnEnable() {
+    for (const auto& button : _buttons)
+        WhileEnabled(button->OnButtonClick.Subscribe([this](Button& clicked) { PointerClickHandle(clicked); }));
+}
+void SwapButtonsHandler::PointerClickHandle(Button& clicked) {
+    for (const auto& button : _buttons)
+        button->SetState(button == &clicked ? ButtonState::Active : ButtonState::NoCurrency);
+}
+
+// ---- ButtonStateController
+
+void ButtonStateController::Describe(Fields<ButtonStateController>& fields) {
+    fields("_button", &ButtonStateController::_button)("_buttonStates", &ButtonStateController::_buttonStates);
+    fields("_isSkipEqualStep", &ButtonStateController::_isSkipEqualStep);
+}
+void ButtonStateController::Construct(Container& container) {
+    for (const auto& [state, steps] : _buttonStates) container.Inject(*steps);
+}
+
+std::shared_ptr<ButtonStateBehaviour> ButtonStateController::GetStates() const {
+    const auto* found = _buttonStates.Find(_button->GetState());
+    return found ? *found : nullptr;
+}
+
+void ButtonStateController::OnEnable() {
+    if (!_button) _button = GetComponent<Button>();
+    for (const auto& [state, steps] : _buttonStates) steps->Initialize(nullptr);
+    _lastStates = GetStates();
+    if (_lastStates) _lastStates->Execute().Forget();
+    WhileEnabled(_button->OnButtonStateChanged.Subscribe([this] { SetCurrentState(); }));
+    WhileEnabled(_button->OnPointerUp.Subscribe([this] { SetCurrentState(); }));
+    WhileEnabled(_button->OnPointerClick.Subscribe([this] { SetCurrentState(); }));
+    WhileEnabled(_button->OnPointerDown.Subscribe([this] { SetPressedState(); }));
+}
+
+void ButtonStateController::SetCurrentState() {
+    const auto states = GetStates();
+    if (_isSkipEqualStep && states == _lastStates) return;
+    if (_lastStates) _lastStates->Interrupt();
+    _lastStates = states;
+    if (states) states->Execute().Forget();
+}
+void ButtonStateController::SetPressedState() {
+    if (const auto states = GetStates()) states->ExecutePressed().Forget();
+}
+
+// ---- Version
+
+void Version::Describe(Fields<Version>& fields) { fields("_versionText", &Version::_versionText); }
+void Version::OnEnable() { _versionText->SetText("v" + Application::Current().settings.version); }
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "game/ui/currency_animation.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+#include "engine/particles/particle_effect.h"
+#include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
+#include "engine/tasks/waits.h"
+#include "engine/tween/transform_tweens.h"
+#include "game/core/reference_attributes.h"
+#include "game/core/tags.h"
+#include "game/items/items_config.h"
+#include "game/presentation/audio/audio_manager.h"
+
+namespace game {
+
+REGISTER(CurrencyImage)
+REGISTER(CurrencyAnimation)
+
+namespace {
+// From 0 to 1 with a gentle start and end.
+float Smooth(float t) { return t * t * (3 - 2 * t); }
+}  // namespace
+
+// ---- CurrencyImage
+
+void CurrencyImage::Describe(Fields<CurrencyImage>& fields) {
+    fields("_rect", &CurrencyImage::_rect)("_image", &CurrencyImage::_image);
+    fields("_particle", &CurrencyImage::_particle)("_extraParticle", &CurrencyImage::_extraParticle);
+}
+
+void CurrencyImage::OnEnable() {
+    for (const auto& particle : {_particle, _extraParticle})
+        if (particle) particle->GetObject().SetActive(false);
+}
+
+void CurrencyImage::Initialize(const ItemData& item, const glm::vec3& target) {
+    _targetPosition = target;
+    if (const auto* icon = item.GetAttribute<StaticsTag, SpriteAttribute>()) _image->SetSprite(icon->Value().Get());
+}
+
+Task<> CurrencyImage::Move(int index, int last, bool extra) {
+    RandomStream& random = Random::Current().looks;
+    const float duration = 0.8f + random.Range(-0.1f, 0.1f), radius = random.Range(0.5f, 2.f);
+    const float pause = random.Range(0.15f, 0.25f);
+    const float degrees = last > 0 ? 360.f * float(index) / float(last) + random.Range(-10.f, 10.f) : 0;
+    if (ParticleEffect* particle = (extra ? _extraParticle : _particle).Get()) {
+        particle->GetObject().SetActive(true);
+        particle->Play();
+    }
+
+    // All lengths are those of the world. One icon alone stays where it is.
+    constexpr float KickSeconds = 0.65f;
+    const float angle = degrees * std::numbers::pi_v<float> / 180;
+    const glm::vec3 start = _rect->GetPosition();
+    const glm::vec3 kick = last > 0 ? radius * glm::vec3(std::cos(angle), std::sin(angle), 0) : glm::vec3(0);
+    co_await Tween::Between(*this, 0.f, 1.f, KickSeconds,
+                            [=, this](float t) { _rect->SetPosition(start + kick * Smooth(t)); })
+        .With(Ease::Linear)
+        .Unscaled();
+    co_await Seconds(pause);
+
+    // Each axis has its own pace, which bends the way. In the second half it shrinks to a quarter.
+    const glm::vec3 from = _rect->GetPosition(), way = _targetPosition - from;
+    const glm::vec3 scale = _image->GetTransform().GetLocalScale();
+    co_await Tween::Between(
+        *this, 0.f, 1.f, duration,
+        [=, this](float t) {
+            _rect->SetPosition(from + way * glm::vec3(Eased(Ease::OutCubic, t), Eased(Ease::InOutSine, t), t));
+            _image->GetTransform().SetLocalScale(scale * (1 - 0.75f * std::clamp((t - 0.5f) * 2, 0.f, 1.f)));
+        })
+        .With(Ease::Linear)
+        .Unscaled();
+    _image->SetEnabled(false);
+}
+
+// ---- CurrencyAnimation
+
+void CurrencyAnimation::Describe(Fields<CurrencyAnimation>& fields) {
+    fields("_currencyImageTemplate", &CurrencyAnimation::_currencyImageTemplate);
+    fields("_alphaGroup", &CurrencyAnimation::_alphaGroup)("_scaleCurve", &CurrencyAnimation::_scaleCurve);
+}
+
+void CurrencyAnimation::Initialize(const ItemData& item, int amount, Transform& start, const glm::vec3& target,
+                                   std::function<void()> complete, bool extra) {
+    StopSequences();
+    _completeAction = std::move(complete);
+    for (int i = 0; i < std::min(amount, MaxImages); ++i) {
+        SceneObject& object = SceneObject::Instantiate(_currencyImageTemplate->GetObject(), &GetObject());
+        auto& image = *object.GetComponent<CurrencyImage>();
+        image.Initialize(item, target);
+        RectTransform& rect = image.GetRect();
+        rect.SetAnchoredPosition({0, 0});
+        if (start.GetObject().IsActive()) {
+            object.SetParent(&start.GetObject(), Keep::World);
+            rect.SetAnchoredPosition({0, 0});
+            object.SetParent(&GetObject(), Keep::World);
+        }
+        rect.SetLocalRotation(Euler(0, 0, Random::Current().looks.Range(-15.f, 15.f)));
+        _currencyImagesList.emplace_back(&image);
+    }
+    Legacy::AudioManager::Play("UI_SpawnCurrency");
+    StartSequence(Fly(extra));
+}
+
+void CurrencyAnimation::PopUp(float part) {
+    _alphaGroup->SetAlpha(part);
+    for (const auto& image : _currencyImagesList)
+        if (image) image->GetRect().SetLocalScale(glm::vec3(_scaleCurve.At(part)));
+}
+
+Task<> CurrencyAnimation::Fly(bool extra) {
+    constexpr float PopUpSeconds = 0.5f;
+    PopUp(0);
+    co_await Tween::Between(*this, 0.f, 1.f, PopUpSeconds, [this](float t) { PopUp(Smooth(t)); })
+        .With(Ease::Linear)
+        .Unscaled();
+    std::vector<Task<>> moves;
+    const int last = int(_currencyImagesList.size()) - 1;
+    for (int i = 0; i <= last; ++i) {
+        _currencyImagesList[i]->GetRect().SetLocalScale(glm::vec3(1));
+        moves.push_back(_currencyImagesList[i]->Move(i, last, extra));
+    }
+    co_await WhenAll(std::move(moves));
+
+    const std::function<void()> complete = std::move(_completeAction);
+    GetObject().SetActive(false);  // hands it back: the next user may begin at once
+    if (complete) complete();
+}
+
+void CurrencyAnimation::OnDisable() {
+    for (auto& image : std::exchange(_currencyImagesList, {}))
+        if (image) image->GetObject().Destroy();
+    Release();
+}
+
+}  // namespace game

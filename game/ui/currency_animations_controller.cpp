@@ -1,0 +1,87 @@
+#include "game/ui/currency_animations_controller.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/items_manager.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/services/touch/input_manager.h"
+#include "game/services/scene_data/data_manager.h"
+
+namespace game {
+
+REGISTER(CurrencyAnimationsController)
+void CurrencyAnimationsController::Describe(Fields<CurrencyAnimationsController>& fields) {
+    fields("_excludeItemsFilter", &CurrencyAnimationsController::_excludeItemsFilter);
+    fields("_currencyAnimationContract", &CurrencyAnimationsController::_currencyAnimationContract);
+}
+
+void CurrencyAnimationsController::Construct(DataManager& dataManager, InventoriesManager& inventoriesManager,
+                                             ItemsManager& itemsManager, AssetsManager& assetsManager,
+                                             InputManager& inputManager) {
+    dataManager.SetData(DataID, this);
+    _inventoriesManager = &inventoriesManager;
+    _itemsManager = &itemsManager;
+    _assetsManager = &assetsManager;
+    _inputManager = &inputManager;
+}
+
+void CurrencyAnimationsController::OnEnable() {
+    WhileEnabled(_inventoriesManager->OnItemAdded.Subscribe(
+        [this](int32_t, int32_t itemId, int32_t amount, const PlacementInfo&) { FlyAdded(itemId, amount).Forget(); }));
+}
+
+void CurrencyAnimationsController::AddCurrencyViewTransform(int32_t itemId, RectTransform& view) {
+    _currencyViewDictionary[itemId].emplace_back(&view);
+}
+void CurrencyAnimationsController::RemoveCurrencyViewTransform(int32_t itemId, RectTransform& view) {
+    auto* views = _currencyViewDictionary.Find(itemId);
+    if (!views) return;
+    const auto found = std::ranges::find(*views, &view, &Ref<RectTransform>::Get);
+    if (found != views->end()) views->erase(found);
+}
+RectTransform* CurrencyAnimationsController::FindView(int32_t itemId) const {
+    const auto* views = _currencyViewDictionary.Find(itemId);
+    return views && !views->empty() ? views->back().Get() : nullptr;
+}
+
+Task<> CurrencyAnimationsController::FlyAdded(int32_t itemId, int amount) {
+    const ItemData* item = _itemsManager->GetItemData(itemId);
+    if (!item || !FindView(itemId) ||
+        std::ranges::find(_excludeItemsFilter, itemId, &UIDRef<ItemsConfig>::Id) != _excludeItemsFilter.end())
+        co_return;
+    CurrencyAnimation* animation = co_await _assetsManager->GetAsset(_currencyAnimationContract);
+    const RectTransform* view = FindView(itemId);
+    if (!view) co_return animation->GetObject().SetActive(false);  // its counter went meanwhile
+    // From what the player presses.
+    const Interactable* pressed = _inputManager->GetCurrentInteractable(0);
+    animation->Initialize(*item, amount, pressed ? pressed->GetTransform() : animation->GetTransform(),
+                          view->GetPosition());
+}
+
+void CurrencyAnimationsController::Animate(int32_t itemId, int amount, Transform& start,
+                                           std::optional<ProggresInfo> lastValue, bool extra) {
+    if (FindView(itemId) && _itemsManager->GetItemData(itemId))
+        Fly(itemId, amount, &start, std::move(lastValue), extra).Forget();
+}
+
+Task<> CurrencyAnimationsController::Fly(int32_t itemId, int amount, Ref<Transform> start,
+                                         std::optional<ProggresInfo> lastValue, bool extra) {
+    _isAnimate = true;
+    const auto complete = [this, lastValue] {
+        _isAnimate = false;
+        CompleteAction.Raise(lastValue);
+    };
+    CurrencyAnimation* animation = co_await _assetsManager->GetAsset(_currencyAnimationContract);
+    const RectTransform* view = FindView(itemId);
+    if (!view) {
+        animation->GetObject().SetActive(false);
+        co_return complete();
+    }
+    animation->Initialize(*_itemsManager->GetItemData(itemId), amount, start ? *start : animation->GetTransform(),
+                          view->GetPosition(), complete, extra);
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+// Lets what the player gains fly into the counter that shows it: by itself for each item that comes into an inventory, or
+// when a screen says so. Counters register with it; screens find it in the DataManager under DataID.
+#include "game/items/items_config.h"
+#include "game/services/assets/asset_contract.h"
+#include "game/ui/currency_animation.h"
+
+namespace game {
+
+class AssetsManager;
+class DataManager;
+class InputManager;
+class InventoriesManager;
+class ItemsManager;
+
+// The player's experience when a fly-in began: whoever shows it counts on from there.
+struct ProggresInfo {
+    int CurrentExp = 0, CurrentLevel = 0, CurrentMax = 0;
+};
+
+class CurrencyAnimationsController : public Component {
+    REFLECTED(CurrencyAnimationsController, Component)
+    static void Describe(Fields<CurrencyAnimationsController>& fields);
+
+public:
+    static constexpr const char* DataID = "Currency Animation Handler";
+
+    // The last counter that was added for an item is where its icons fly.
+    void AddCurrencyViewTransform(int32_t itemId, RectTransform& view);
+    void RemoveCurrencyViewTransform(int32_t itemId, RectTransform& view);
+
+    // Goes on by itself. Nothing without a counter.
+    void Animate(int32_t itemId, int amount, Transform& start, std::optional<ProggresInfo> lastValue = {},
+                 bool extra = false);
+    bool IsAnimate() const { return _isAnimate; }
+    Event<const std::optional<ProggresInfo>&> CompleteAction;  // such a one has landed
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(DataManager& dataManager, InventoriesManager& inventoriesManager, ItemsManager& itemsManager,
+                   AssetsManager& assetsManager, InputManager& inputManager);
+    RectTransform* FindView(int32_t itemId) const;
+    Task<> FlyAdded(int32_t itemId, int amount);
+    Task<> Fly(int32_t itemId, int amount, Ref<Transform> start, std::optional<ProggresInfo> lastValue, bool extra);
+
+    std::vector<UIDRef<ItemsConfig>> _excludeItemsFilter;  // fly only when a screen says so
+    AddressableInstantiateContract<CurrencyAnimation> _currencyAnimationContract;
+    Map<int32_t, std::vector<Ref<RectTransform>>> _currencyViewDictionary;
+    bool _isAnimate = false;
+
+    InventoriesManager* _inventoriesManager = nullptr;
+    ItemsManager* _itemsManager = nullptr;
+    AssetsManager* _assetsManager = nullptr;
+    InputManager* _inputManager = nullptr;
+};
+
+}  // namespace game

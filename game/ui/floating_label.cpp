@@ -1,0 +1,56 @@
+#include "game/ui/floating_label.h"
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace game {
+
+REGISTER(FloatingLabel)
+REGISTER(NotEnoughCurrencyFloatingAnimation)
+REGISTER(NotEnoughCardsFloatingAnimation)
+void FloatingLabel::Describe(Fields<FloatingLabel>& fields) {
+    fields("_alphaGroup", &FloatingLabel::_alphaGroup)("_rect", &FloatingLabel::_rect);
+    fields("_duration", &FloatingLabel::_duration)("_fadeOutPortion", &FloatingLabel::_fadeOutPortion);
+    fields("_yMove", &FloatingLabel::_yMove)("_startScale", &FloatingLabel::_startScale);
+}
+
+void FloatingLabel::Initialize(SceneObject& parent, const glm::vec3& position) {
+    GetObject().SetParent(&parent);
+    _rect->SetPosition(position);
+    _rect->SetLocalScale(glm::vec3(1));
+    UiClampExtensions::ClampInsideCanvas(*_rect);
+
+    _alphaGroup->SetAlpha(1);
+    _rect->SetLocalScale(glm::vec3(_startScale));
+    const float fade = _duration * _fadeOutPortion, rise = _duration - fade;
+    const float top = _rect->GetAnchoredPosition().y + _yMove;
+    _tween.Kill();
+    _tween = TweenSequence(*this)
+                 .Append(ScaleTo(*_rect, 1, rise).With(Ease::OutBack))
+                 .Join(SlideTo(*_rect, Axis::Vertical, top, rise).With(Ease::OutCubic))
+                 .Append(FadeTo(*_alphaGroup, 0, fade).With(Ease::InQuad))
+                 .Call([this] { GetObject().SetActive(false); });
+}
+
+void FloatingLabel::OnDisable() {
+    _tween.Kill();
+    Release();
+}
+
+void UiClampExtensions::ClampInsideCanvas(RectTransform& rect) {
+    const Canvas* canvas = Canvas::FindAbove(rect.GetObject());
+    if (!canvas) return;
+    const auto own = rect.GetWorldCorners(), room = canvas->GetRect().GetWorldCorners();
+    glm::vec3 offset(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        if (own[0][axis] < room[0][axis])
+            offset[axis] = room[0][axis] - own[0][axis];
+        else if (own[2][axis] > room[2][axis])
+            offset[axis] = room[2][axis] - own[2][axis];
+    }
+    rect.SetPosition(rect.GetPosition() + offset);
+}
+
+}  // namespace game

@@ -1,0 +1,94 @@
+#include "game/ui/item_amount_display.h"
+
+#include "engine/base/register.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/label.h"
+#include "game/core/constants.h"
+#include "game/core/labels.h"
+#include "game/items/inventories_config.h"
+#include "game/items/inventories_manager.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/ui/currency_animations_controller.h"
+
+namespace game {
+
+REGISTER(ItemAmountDisplay)
+void ItemAmountDisplay::Describe(Fields<ItemAmountDisplay>& fields) {
+    fields("_itemId", &ItemAmountDisplay::_itemId)("_inventoryId", &ItemAmountDisplay::_inventoryId);
+    fields("_amountText", &ItemAmountDisplay::_amountText)("_audio", &ItemAmountDisplay::_audio);
+}
+
+void ItemAmountDisplay::Construct(InventoriesManager& inventoriesManager, DataManager& dataManager) {
+    _inventoriesManager = &inventoriesManager;
+    _dataManager = &dataManager;
+}
+
+void ItemAmountDisplay::OnEnable() {
+    UiElement::OnEnable();
+    UpdateState();
+    const auto take = [this](int32_t inventoryId, int32_t itemId, int32_t, const PlacementInfo&) {
+        TakeChange(inventoryId, itemId);
+    };
+    WhileEnabled(_inventoriesManager->OnItemAdded.Subscribe(take));
+    WhileEnabled(_inventoriesManager->OnItemRemoved.Subscribe(take));
+    _currencyAnimationsController =
+        _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
+    if (!_currencyAnimationsController) return;
+    _currencyAnimationsController->AddCurrencyViewTransform(_itemId, static_cast<RectTransform&>(GetTransform()));
+    WhileEnabled(_currencyAnimationsController->CompleteAction.Subscribe([this](const auto&) { Animate(); }));
+}
+void ItemAmountDisplay::OnDisable() {
+    if (_currencyAnimationsController)
+        _currencyAnimationsController->RemoveCurrencyViewTransform(_itemId,
+                                                                   static_cast<RectTransform&>(GetTransform()));
+    UiElement::OnDisable();
+}
+
+std::string ItemAmountDisplay::FormatAmount(int amount) const {
+    return _itemId.Id() == Constants::HardCurrencyId ? std::to_string(amount) : ShortenToK(float(amount));
+}
+const Item* ItemAmountDisplay::GetItem() const { return _inventoriesManager->GetItem(_inventoryId, _itemId); }
+void ItemAmountDisplay::Show(int amount) {
+    if (_amountText) _amountText->SetText(FormatAmount(amount));
+    _lastValue = amount;
+}
+void ItemAmountDisplay::UpdateState() {
+    _tween.Kill();
+    const Item* item = GetItem();
+    Show(item ? item->Amount() : 0);
+}
+
+void ItemAmountDisplay::TakeChange(int32_t inventoryId, int32_t itemId) {
+    const Item* item = GetItem();
+    if (!item || _inventoriesManager->GetItem(inventoryId, itemId) != item) return;
+    if (item->Amount() <= _lastValue) return UpdateState();
+    if (!std::exchange(_isUpdatePending, true)) FallbackUpdate(UntilDisabled()).Forget();
+}
+
+// An increase waits for its icons to land, and isn't lost when none fly.
+Task<> ItemAmountDisplay::FallbackUpdate(CancelToken token) {
+    constexpr double FallbackDelay = 0.5;
+    struct Pending {
+        bool& flag;
+        ~Pending() { flag = false; }
+    } const pending{_isUpdatePending};
+    co_await UnscaledSeconds(FallbackDelay, token);
+    if (_currencyAnimationsController && _currencyAnimationsController->IsAnimate())
+        co_await Until([this] { return !_currencyAnimationsController || !_currencyAnimationsController->IsAnimate(); },
+                       token);
+    if (const Item* item = GetItem(); item && item->Amount() != _lastValue) UpdateState();
+}
+
+void ItemAmountDisplay::Animate() {
+    const Item* item = GetItem();
+    if (!item) return;
+    _tween.Kill();
+    _tween = Tween::Between(*this, _lastValue, item->Amount(), 1, [this](int shown) {
+                 Show(shown);
+                 if (!_audio.empty()) Legacy::AudioManager::Play(_audio);
+             }).Unscaled();
+    _lastValue = item->Amount();  // until its first step: who waited for the icons to land has nothing to do
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "game/ui/ui_element.h"
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/ui/ui_container.h"
+
+namespace game {
+
+REGISTER(UiElement)
+REGISTER(AbstractScreen)
+
+void UiElement::Describe(Fields<UiElement>& fields) {
+    fields("_autoRelease", &UiElement::_autoRelease);
+    fields("_showBehaviours", &UiElement::_showBehaviours)("_hideBehaviours", &UiElement::_hideBehaviours);
+}
+
+void UiElement::Construct(DataManager& dataManager, Container& container, UiManager& uiManager) {
+    _dataManager = &dataManager;
+    _uiManager = &uiManager;
+    Inject(_showBehaviours, container);
+    Inject(_hideBehaviours, container);
+}
+
+void UiElement::OnDisable() {
+    Interactable::OnDisable();
+    if (_autoRelease) Release();
+}
+
+void UiElement::SetContainer(UiContainer* container) {
+    _container = container;
+    if (container) ++_showCount;
+    // Hidden elements wait where nothing is seen.
+    SceneObject* parent = container      ? &container->GetObject()
+                          : _dataManager ? _dataManager->GetData<SceneObject>("UI Hidden")
+                                         : nullptr;
+    GetObject().SetParent(parent, Keep::Local);
+    if (GetObject().IsActive() != (container != nullptr)) SetActive(container != nullptr);
+    OnContainerChanged.Raise(*this);
+}
+
+Task<> UiElement::ExecuteShowBehaviours() {
+    Initialize(_showBehaviours, nullptr);
+    return Execute(_showBehaviours);
+}
+
+Task<> UiElement::ExecuteHideBehaviours() {
+    _isExecutedBehaviours = true;
+    Initialize(_hideBehaviours, nullptr);
+    co_await Execute(_hideBehaviours);
+    _isExecutedBehaviours = false;
+}
+
+Task<> UiElement::Hide() {
+    const int shown = _showCount;
+    try {
+        co_await ExecuteHideBehaviours();
+    } catch (const std::exception&) {
+        Log::Exception(GetObject().GetPath());  // and leave all the same
+        _isExecutedBehaviours = false;
+    }
+    if (shown == _showCount) SetContainer(nullptr);
+}
+
+}  // namespace game

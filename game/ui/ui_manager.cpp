@@ -1,0 +1,96 @@
+#include "game/ui/ui_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/tasks/waits.h"
+#include "game/services/assets/assets_manager.h"
+
+namespace game {
+
+REGISTER(UiConfig)
+REGISTER(UiManager)
+
+void UiElementParameters::Describe(Fields<UiElementParameters>& fields) {
+    fields("Contract", &UiElementParameters::Contract)("IsSingleton", &UiElementParameters::IsSingleton);
+}
+void UiConfig::Describe(Fields<UiConfig>& fields) { fields("_elementsContracts", &UiConfig::_elementsContracts); }
+UiElementParameters UiConfig::GetUiElementParameters(const Type& type) const {
+    const UiElementParameters* found = _elementsContracts.Find(&type);
+    return found ? *found : UiElementParameters();
+}
+
+void UiManager::Construct(const UiConfig& uiConfig, AssetsManager& assetsManager) {
+    _uiConfig = &uiConfig;
+    _assetsManager = &assetsManager;
+}
+
+// ---- show
+
+Task<UiElement*> UiManager::Show(UiContainer* container, const Type& type) {
+    if (!container || container->IsExpired() || _showScreenStatuses.contains(&type)) co_return nullptr;
+    const UiElementParameters parameters = _uiConfig->GetUiElementParameters(type);
+    // Free again however the show ends.
+    struct Status {
+        std::unordered_set<const Type*>& statuses;
+        const Type* type;
+        ~Status() { statuses.erase(type); }
+    };
+    UiElement* element = nullptr;
+    {
+        const Status status{_showScreenStatuses, &type};
+        if (parameters.IsSingleton) _showScreenStatuses.insert(&type);
+        element = co_await Place(container, type, parameters);
+    }
+    OnScreenShowed.Raise(Cast<AbstractScreen>(element));
+    co_return element;
+}
+
+Task<UiElement*> UiManager::Place(Ref<UiContainer> container, const Type& type, UiElementParameters parameters) {
+    if (UiElement* shown = parameters.IsSingleton ? GetUiElement(type) : nullptr) {
+        if (!shown->IsExecutedBehaviours()) {
+            container->AddElement(*shown);
+            co_return shown;
+        }
+        shown->InterruptHideBehaviours();
+        co_await Until([this, &type] { return !ContainsUiElement(type); });
+    }
+    UiElement* element = co_await _assetsManager->GetAsset(parameters.Contract);
+    if (!element) throw std::runtime_error("the template of " + std::string(type.name) + " has no UiElement");
+    if (!container) throw Cancelled();
+    element->ExecuteShowBehaviours().Forget();
+    container->AddElement(*element);
+    co_return element;
+}
+
+// ---- hide
+
+void UiManager::HideUiElement(UiElement* element) {
+    if (element) element->Hide().Forget();
+}
+void UiManager::HideAllUiElements() {
+    for (UiContainer* container : std::vector(_uiContainers)) container->HideAllElements();
+}
+void UiManager::HideAllUiElement(const Type& type) {
+    for (UiContainer* container : std::vector(_uiContainers)) container->HideAllElements(type);
+}
+
+// ---- what there is
+
+UiElement* UiManager::GetUiElement(const Type& type) const {
+    for (const UiContainer* container : _uiContainers)
+        if (UiElement* element = container->GetElement(type)) return element;
+    return nullptr;
+}
+
+UiContainer* UiManager::GetUiContainer(int layerOrder) const {
+    const auto found = std::ranges::find(_uiContainers, layerOrder, &UiContainer::LayerOrder);
+    if (found != _uiContainers.end()) return *found;
+    return _uiContainers.empty() ? nullptr : _uiContainers.front();
+}
+void UiManager::RegisterUiContainer(UiContainer& container) {
+    if (std::ranges::find(_uiContainers, &container) == _uiContainers.end()) _uiContainers.push_back(&container);
+}
+void UiManager::UnregisterUiContainer(UiContainer& container) { std::erase(_uiContainers, &container); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "game/services/assets/assets_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/services/touch/input_manager.h"
+#include "game/ui/button_handlers.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/ui/screen_test.h"
+
+namespace game {
+namespace {
+
+struct ButtonTest : ScreenTest {
+    ButtonTest() {
+        Write("ui", R"({ "type": "UiConfig" })");
+        Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
+            { "service": "UiManager", "with": ["ui"] } ] } ] })");
+        Add<DataManager>();
+        Add<AssetsManager>();
+        Add<InputManager>();
+        Add<UiManager>();
+    }
+    static std::string MakeButton(const std::string& name, int x, const std::string& components) {
+        return R"({ "name": ")" + name + R"(", "size": [200, 100], "anchoredPosition": [)" + std::to_string(x) +
+               R"(, 0], "components": [ { "type": "Image" }, { "type": "Button" })" + components + "] }";
+    }
+    void Tap(float x) {
+        Touch({270 + x / 2, 480});
+        Touch({270 + x / 2, 480}, false);
+    }
+};
+
+TEST_F(ButtonTest, LooksLikeItsState) {
+    Show(MakeButton("Play", 0, R"(, { "type": "ButtonStateController", "_buttonStates": {
+            "Active": { "_defaultStateBehaviours": [ { "type": "TransformScaleBehaviour", "_rect": "#Play" } ],
+                        "_pressedStateBehaviours": [ { "type": "TransformScaleBehaviour", "_rect": "#Play",
+                                                       "_scale": [2, 2, 2] } ] },
+            "Lock": { "_defaultStateBehaviours": [ { "type": "TransformScaleBehaviour", "_rect": "#Play",
+                                                     "_scale": [3, 3, 3] } ] } } })"));
+    Button& button = Find<Button>("Play");
+    int clicks = 0;
+    const auto onClick = button.OnButtonClick.Subscribe([&](Button&) { ++clicks; });
+    auto scale = [&] { return button.GetTransform().GetLocalScale().x; };
+    EXPECT_EQ(button.GetState(), ButtonState::Active);
+    Touch({270, 480});
+    EXPECT_EQ(scale(), 2);
+    Touch({270, 480}, false);
+    EXPECT_EQ(scale(), 1);
+    button.SetState(ButtonState::Lock);
+    EXPECT_EQ(scale(), 3);
+    Tap(0);  // a state is only a look
+    EXPECT_EQ(clicks, 2);
+    button.SetIsInteractable(false);
+    Tap(0);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ButtonTest, ActsWithoutCodeOfItsScreen) {
+    Show(MakeButton("A", -300,
+                    R"(, { "type": "EventInvokeButtonHandler", "_events": ["#Pulse:PulseAnimation.Stop"] })") +
+         "," + MakeButton("B", 0, "") + "," + MakeButton("C", 300, "") + R"(, { "name": "Pulse", "components": [
+            { "type": "PulseAnimation", "_playOnEnamle": true },
+            { "type": "SwapButtonsHandler", "_buttons": ["#A", "#B", "#C"] } ] })");
+    EXPECT_NE(Find<RectTransform>("Pulse").GetLocalScale().x, 1);
+    Tap(-300);
+    EXPECT_EQ(Find<RectTransform>("Pulse").GetLocalScale().x, 1);
+    Tap(0);
+    EXPECT_EQ(Find<Button>("A").GetState(), ButtonState::NoCurrency);
+    EXPECT_EQ(Find<Button>("B").GetState(), ButtonState::Active);
+    EXPECT_EQ(Find<Button>("C").GetState(), ButtonState::NoCurrency);
+}
+
+}  // namespace
+}  // namespace game

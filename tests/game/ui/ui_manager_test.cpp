@@ -1,0 +1,124 @@
+#include "game/ui/ui_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/register.h"
+#include "engine/ui/groups.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/services/touch/input_manager.h"
+#include "game/ui/data_view.h"
+#include "tests/game/authored.h"
+#include "tests/game/ui/screen_test.h"
+
+namespace game {
+
+class TestScreen : public AbstractScreen {
+    REFLECTED(TestScreen, AbstractScreen)
+};
+class TestRow : public UiElement {
+    REFLECTED(TestRow, UiElement)
+};
+class TestPanel : public UiElement {
+    REFLECTED(TestPanel, UiElement)
+};
+class TestFailure : public InstantBehaviour {
+    REFLECTED(TestFailure, InstantBehaviour)
+    void Apply() override { throw std::runtime_error("the panel is stuck"); }
+};
+REGISTER(TestScreen)
+REGISTER(TestPanel)
+REGISTER(TestFailure)
+REGISTER(TestRow)
+
+namespace {
+
+struct UiManagerTest : ScreenTest {
+    UiManagerTest() {
+        Write("screen", R"({ "name": "Screen", "transform": "RectTransform", "size": [600, 600],
+            "components": [ { "type": "Image" }, { "type": "AlphaGroup" },
+                { "type": "TestScreen",
+                  "_showBehaviours": [ { "type": "FadeBehaviour", "_alphaGroup": "#", "_duration": 0.2 } ],
+                  "_hideBehaviours": [ { "type": "FadeBehaviour", "_alphaGroup": "#", "_startAlfa": 1, "_endAlfa": 0,
+                                         "_duration": 0.5 } ] } ] })");
+        Write("row", R"({ "name": "Row", "transform": "RectTransform", "components": [ { "type": "TestRow" } ] })");
+        Write("panel", R"({ "name": "Panel", "transform": "RectTransform", "components": [
+            { "type": "TestPanel", "_hideBehaviours": [ { "type": "TestFailure" } ] } ] })");
+        Write("ui", R"({ "type": "UiConfig", "_elementsContracts": {
+            "TestScreen": { "Contract": { "_assetReference": "screen" }, "IsSingleton": true },
+            "TestPanel": { "Contract": { "_assetReference": "panel" } },
+            "TestRow": { "Contract": { "_assetReference": "row" } } } })");
+        Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
+            { "service": "DataManager" }, { "service": "AssetsManager" }, { "service": "InputManager" },
+            { "service": "UiManager", "with": ["ui"] } ] } ] })");
+        Add<DataManager>();
+        Add<AssetsManager>();
+        Add<InputManager>();
+        Add<UiManager>();
+        Show(R"({ "name": "Main", "components": [ { "type": "UiContainer", "_layerOrder": 8 } ] },
+                { "name": "Popups", "components": [ { "type": "UiContainer", "_layerOrder": 9 } ] })");
+    }
+    UiManager& ui() { return Get<UiManager>(); }
+    TestScreen* ShowScreen() {
+        const auto shown = ui().ShowUiElement<TestScreen>(8);
+        Pass(0.5);
+        return shown.GetResult();
+    }
+};
+
+TEST_F(UiManagerTest, ShowsOneOfAScreen) {
+    std::vector<AbstractScreen*> told;
+    const auto onShowed = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) { told.push_back(screen); });
+    TestScreen* screen = ui().ShowUiElement<TestScreen>(8).GetResult();
+    EXPECT_EQ(screen->GetObject().GetParent()->GetName(), "Main");
+    EXPECT_LT(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);
+    Pass(0.2);
+
+    EXPECT_EQ(ui().ShowUiElement<TestScreen>(9).GetResult(), screen);
+    EXPECT_EQ(screen->GetObject().GetParent()->GetName(), "Popups");
+    EXPECT_EQ(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);  // it didn't appear anew
+    EXPECT_EQ(ui().ShowUiElement<TestRow>(5).GetResult()->GetContainer(), ui().GetUiContainer(8));
+    EXPECT_EQ(told, (std::vector<AbstractScreen*>{screen, screen, nullptr}));
+    EXPECT_EQ(ui().GetUiElement<AbstractScreen>(), nullptr);
+}
+
+TEST_F(UiManagerTest, ShowsAgainWhatIsLeaving) {
+    TestScreen* screen = ShowScreen();
+    ui().HideUiElement<TestScreen>();
+    Pass(0.2);
+    EXPECT_TRUE(screen->IsExecutedBehaviours());
+    ui().HideUiElement<TestScreen>();
+    const auto again = ui().ShowUiElement<TestScreen>(8);
+    EXPECT_FALSE(again.IsDone());
+    EXPECT_EQ(ui().ShowUiElement<TestScreen>(8).GetResult(), nullptr);  // one show at a time
+    Pass(0.1);
+    EXPECT_EQ(again.GetResult(), screen);  // the instance that was handed back
+    EXPECT_TRUE(screen->GetObject().IsActive());
+    Pass(1);
+    EXPECT_EQ(ui().GetUiElement<TestScreen>(), screen);
+    EXPECT_EQ(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);
+
+    ui().HideUiElement<TestScreen>();
+    Pass(0.3);
+    ui().HideUiElement<TestScreen>();  // begins to leave anew
+    Pass(0.3);
+    EXPECT_TRUE(ui().ContainsUiElement<TestScreen>());
+    Pass(0.3);
+    EXPECT_FALSE(ui().ContainsUiElement<TestScreen>());
+    EXPECT_FALSE(screen->GetObject().IsActive());
+}
+
+TEST_F(UiManagerTest, HidesAllOfAClassWhateverFails) {
+    for (int i = 0; i < 3; ++i) ui().ShowUiElement<TestRow>(8).Forget();
+    UiElement* panel = ui().ShowUiElement<TestPanel>(8).GetResult();
+    EXPECT_EQ(ui().GetUiContainer(8)->GetElements().size(), 4u);
+    ui().HideAllUiElements<TestRow>();
+    EXPECT_EQ(ui().GetUiContainer(8)->GetElements(), std::vector<UiElement*>{panel});
+    ui().HideUiElement(panel);
+    EXPECT_FALSE(ui().ContainsUiElement<TestPanel>());
+    EXPECT_THAT(log, testing::HasSubstr("the panel is stuck"));
+    EXPECT_THROW(ui().ShowUiElement<BaseDataContainer>(8).GetResult(), std::exception);
+}
+
+}  // namespace
+}  // namespace game
