@@ -5,6 +5,7 @@
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
@@ -72,6 +73,7 @@ DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, SavedRec
         Log::Error(key.empty() ? "Received key is null or empty" : Format("Received key {0} is no file name", key));
         return nullptr;
     }
+    if (_isClosed) return nullptr;
     if (_together) {
         (*_together)[key] = std::move(record);
         return nullptr;
@@ -127,6 +129,40 @@ void DatabaseManager::WriteWithQueue(const Records& together) {
     else
         _files->WriteTogether(texts);
     for (const auto& [key, _] : texts) _queue.Remove(key);
+}
+
+std::string DatabaseManager::PackSaves() {
+    FlushPendingWrites();
+    return ToBundle(_files->ReadAll());
+}
+
+void DatabaseManager::ReplaceSaves(const PackedFiles& files, Then then) {
+    _files->WriteAll(files);
+    _files->RemoveAllBut(files);
+    _queue.clear();
+    _isClosed = then == Then::Close;
+}
+
+bool DatabaseManager::TryMergeSaveFiles(const std::vector<std::string>& names, const std::filesystem::path& merged) {
+    try {
+        const PackedFiles all = _files->ReadAll();
+        PackedFiles chosen;
+        for (const std::string& name : names) {
+            if (!all.Contains(name)) throw std::runtime_error("there is no save " + name);
+            chosen[name] = *all.Find(name);
+        }
+        ReplaceFile(merged, ToMergedFiles(chosen));
+        return true;
+    } catch (...) {
+        Log::Exception("while merging saves");
+        return false;
+    }
+}
+
+bool DatabaseManager::TrySplitSaveFile(const std::filesystem::path& merged) {
+    if (!std::filesystem::exists(merged)) return false;
+    _files->WriteAll(FromMergedFiles(ReadFile(merged)));
+    return true;
 }
 
 void DatabaseManager::FlushAndLog() {

@@ -89,6 +89,16 @@ public:
     // Writes all that is queued, in one step. A record that can't be put into words is logged and stays queued.
     void FlushPendingWrites();
 
+    // All records in one text (save_bundle.h), to carry a game from one phone to another.
+    std::string PackSaves();
+    // Puts those of such a text in the place of all records. `Close`: this run, which has the old ones in mind, saves
+    // nothing any more.
+    enum class Then { GoOn, Close };
+    void ReplaceSaves(const PackedFiles& files, Then then);
+    // An older form: some of the files in one, and back beside the others.
+    bool TryMergeSaveFiles(const std::vector<std::string>& names, const std::filesystem::path& merged);
+    bool TrySplitSaveFile(const std::filesystem::path& merged);
+
     const ApplicationVersionState& GetApplicationVersions() const { return *_versions; }
     const std::string& GetSupportURL() const;
 
@@ -116,6 +126,7 @@ private:
     std::string _appVersion;
     std::optional<SaveFiles> _files;
     Map<std::string, Queued> _queue;
+    bool _isClosed = false;
     Records* _together = nullptr;  // of the ProvideTogether that runs
     std::shared_ptr<ApplicationVersionState> _versions = std::make_shared<ApplicationVersionState>();
     Subscriptions _subscriptions;

@@ -70,6 +70,26 @@ void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
     engine::SetAside(GetPath(key), reason);
 }
 
+PackedFiles SaveFiles::ReadAll() {
+    FinishWriting();
+    PackedFiles files;
+    for (const fs::path& file : ListFiles(_folder))
+        if (file.extension() == Extension && !file.has_parent_path()) files[file.string()] = ReadFile(_folder / file);
+    return files;
+}
+
+void SaveFiles::WriteAll(const PackedFiles& files) {
+    FinishWriting();
+    std::vector<FileContent> contents;
+    for (const auto& [name, content] : files) contents.push_back({_folder / name, content});
+    ReplaceFiles(contents);
+}
+
+void SaveFiles::RemoveAllBut(const PackedFiles& files) {
+    for (const auto& [name, _] : ReadAll())
+        if (!files.Contains(name)) fs::remove(_folder / name);
+}
+
 void SaveFiles::FinishWriting() {
     if (const auto pending = ReadPending()) MoveToFiles(*pending);
 }

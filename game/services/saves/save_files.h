@@ -11,6 +11,7 @@
 
 #include "engine/base/map.h"
 #include "game/names.h"
+#include "game/services/saves/save_bundle.h"
 
 namespace game {
 
@@ -32,6 +33,11 @@ public:
     void WriteTogether(const Texts& texts);
     // Gives the file of the key another name and logs why.
     void SetAside(std::string_view key, std::string_view reason);
+
+    // Whole files by their names.
+    PackedFiles ReadAll();
+    void WriteAll(const PackedFiles& files);
+    void RemoveAllBut(const PackedFiles& files);
 
     // Moves what is still in the pending file to its own files.
     void FinishWriting();

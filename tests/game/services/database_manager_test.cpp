@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/base64.h"
 #include "engine/base/files.h"
 #include "engine/base/register.h"
 #include "game/services/game_manager.h"
+#include "game/services/saves/quick_saves.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -215,6 +217,58 @@ TEST_F(DatabaseManagerTest, APendingFileThatMakesNoSenseIsReportedOnce) {
     }
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(4));
     EXPECT_EQ(CoinsOnDisk("wallet"), 4);
+}
+
+TEST_F(DatabaseManagerTest, CarriesAllSavesInOneText) {
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
+    Saves().ProvideByQueue("cards", Make<WalletRecord>(1));
+    const std::string bundle = Saves().PackSaves();
+    EXPECT_THAT(bundle, HasSubstr("wallet.database||" + ToBase64(ToJson(WalletRecord(5))) + "**"));
+
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(6));
+    Saves().ProvideByQueue("later", Make<WalletRecord>(6));
+    const PackedFiles files = FromBundle("a||b||c**../../x||!!**" + bundle + "cut.database||Zg=");
+    EXPECT_EQ(files.size(), 3u);
+    Saves().ReplaceSaves(files, DatabaseManager::Then::Close);
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(7));  // by those who don't know it yet
+    Restart();
+    EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
+    EXPECT_EQ(Saves().Receive<WalletRecord>("cards")->coins, 1);
+    EXPECT_FALSE(Saves().Contain("later"));
+}
+
+TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
+    const fs::path merged = folder.path / "merged.json";
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
+    EXPECT_FALSE(Saves().TrySplitSaveFile(merged));
+    EXPECT_FALSE(Saves().TryMergeSaveFiles({"wallet.database", "none.database"}, merged));
+    EXPECT_TRUE(Saves().TryMergeSaveFiles({"wallet.database"}, merged));
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(6));
+    EXPECT_TRUE(Saves().TrySplitSaveFile(merged));
+    EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
+
+    ReplaceFile(merged, R"([{"Filename":"wallet.database","Content":"Zg=="},{"Filename":"../x","Content":"Zg=="}])");
+    EXPECT_THROW(Saves().TrySplitSaveFile(merged), FormatError);
+    EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
+}
+
+TEST_F(DatabaseManagerTest, KeepsQuickSaves) {
+    Add<QuickSaves>();
+    Restart();
+    Get<QuickSaves>().ProvideQuickSave("name", std::string("Ada"));
+    Get<QuickSaves>().ProvideQuickSave("level", 12);
+    Get<QuickSaves>().ProvideQuickSave("wallet", Make<WalletRecord>(3));
+    Get<QuickSaves>().ProvideQuickSave("", 12);
+    EXPECT_THAT(log, HasSubstr("Received quicksave key is null or empty"));
+    KillAndRestart();
+    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::string>("name"), "Ada");
+    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::string>("level"), "12");
+    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<float>("level"), 12);
+    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<int>("name"), 0);
+    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::shared_ptr<WalletRecord>>("wallet")->coins, 3);
+    Get<QuickSaves>().ClearQuickSaves();
+    KillAndRestart();
+    EXPECT_FALSE(Get<QuickSaves>().ContainQuickSave("name"));
 }
 
 TEST_F(DatabaseManagerTest, KnowsTheVersionsThatThePlayerHasRun) {
