@@ -13,9 +13,12 @@
 #define STBI_ONLY_JPEG
 #define STB_IMAGE_WRITE_STATIC
 #define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_RESIZE_STATIC
+#define STB_IMAGE_RESIZE_IMPLEMENTATION
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wunused-function"
 #include <stb_image.h>
+#include <stb_image_resize.h>
 #include <stb_image_write.h>
 #pragma clang diagnostic pop
 
@@ -68,6 +71,13 @@ void Texture::Resize(int width, int height) {
     _pixels.assign(size_t(_width) * _height * GetPixelSize(), 0);
     _gpu = {};
     Changed();
+}
+
+void Texture::ScaleTo(int width, int height) {
+    const std::vector<uint8_t> before = std::move(_pixels);
+    const int oldWidth = _width, oldHeight = _height;
+    Resize(width, height);
+    stbir_resize_uint8(before.data(), oldWidth, oldHeight, 0, _pixels.data(), _width, _height, 0, GetPixelSize());
 }
 
 void Texture::Changed(int, int y, int, int height) {

@@ -46,6 +46,8 @@ public:
 
     // Forgets the pixels: all are 0 again.
     virtual void Resize(int width, int height);
+    // The same picture with other pixels.
+    void ScaleTo(int width, int height);
 
     // The bytes of all pixels, row by row. After writing into them call Changed.
     std::span<const uint8_t> GetPixels() const { return _pixels; }

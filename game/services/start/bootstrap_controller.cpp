@@ -9,7 +9,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
-#include "game/services/notifications/notifications_constants.h"
+#include "game/services/device/notifications_manager.h"
 #include "game/services/start/game_scope.h"
 
 namespace game {
@@ -42,7 +42,7 @@ Task<> BootstrapController::Start() {
 
 Task<> BootstrapController::InitNotifications() {
     Notifications& notifications = Application::Current().container->GetOrRegister<Notifications>();
-    notifications.RegisterChannel({.id = NotificationsConstants::LeagueChannel,
+    notifications.RegisterChannel({.id = NotificationsManager::Channel,
                                    .name = "League Notifications",
                                    .description = "Notifications about leagues"});
     co_await RequestNotificationPermission(notifications);
