@@ -1,0 +1,9 @@
+#include "game/duel/fighters/unit.h"
+
+#include "engine/base/register.h"
+
+namespace game::Legacy {
+
+REGISTER(Unit)
+
+}  // namespace game::Legacy
