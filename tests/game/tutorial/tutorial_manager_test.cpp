@@ -1,0 +1,143 @@
+#include "game/tutorial/tutorial_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/content/content.h"
+#include "engine/scene/scene_object.h"
+#include "game/core/constants.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+struct TutorialManagerTest : GameTest {
+    const std::shared_ptr<TutorialConfig> config = Authored<TutorialConfig>(R"({
+        "_tutorialDatabaseKey": "Tutorials",
+        "_tutorialSequenceEntries": [
+            { "_sequence": { "_id": "Welcome", "_tutorialSteps": ["Hello", "Bye"] }, "_priority": 5 },
+            { "_sequence": { "_id": "Menu", "_tutorialSteps": ["Play"] }, "_priority": 10 },
+            { "_sequence": { "_id": "Rules", "_tutorialSteps": ["Read"] }, "_priority": 5 },
+            { "_sequence": { "_id": "Shop", "_activationMode": "Condition", "_tutorialSteps": ["Buy"],
+                             "_activationCondition": { "type": "VoidCondition" } }, "_priority": 20 },
+            { "_sequence": { "_id": "Game Tutorial", "_activationMode": "Manual",
+                             "_tutorialSteps": ["Aim", "Shoot", "Win"] } },
+            { "_sequence": { "_id": "Empty", "_activationMode": "Manual" } } ] })");
+    std::string told;
+    Subscriptions subscriptions;
+
+    TutorialManagerTest() {
+        Add<GameManager>();
+        Add<DatabaseManager>();
+        Add<TokensManager>();
+        Add<TutorialManager>(*config);
+        Start();
+    }
+    TutorialManager& Tutorials() { return Get<TutorialManager>(); }
+    std::string Active() {
+        const TutorialSequence* const sequence = Tutorials().GetActiveTutorialSequence();
+        return sequence ? sequence->Id() + ": " + Tutorials().ActiveTutorialStepId() : "none";
+    }
+    void Listen() {
+        const auto tell = [this](const char* what) {
+            return [this, what](const std::string& id) { told += what + id + "; "; };
+        };
+        subscriptions.Add(Tutorials().OnSequenceStarted.Subscribe(tell("begins ")));
+        subscriptions.Add(Tutorials().OnStepCompleted.Subscribe(tell("")));
+        subscriptions.Add(Tutorials().OnSequenceCompleted.Subscribe(tell("passed ")));
+    }
+};
+
+TEST_F(TutorialManagerTest, PlaysOneAfterAnotherByPriorityAndRemembersThem) {
+    EXPECT_EQ(Active(), "Menu: Play");
+    EXPECT_FALSE(Tutorials().RequestTutorialSequence("Menu"));
+    EXPECT_FALSE(Tutorials().RequestTutorialSequence("Rules"));
+    Listen();
+    const Subscription failing =
+        Tutorials().OnSequenceCompleted.Subscribe([](const std::string&) { throw std::runtime_error("no screen"); });
+    Tutorials().CompleteTutorialStep("Hello");
+    Tutorials().CompleteTutorialStep("Play");
+    EXPECT_EQ(told, "Play; passed Menu; begins Welcome; ");
+
+    KillAndRestart();
+    EXPECT_TRUE(Tutorials().IsTutorialSequenceCompleted("Menu"));
+    EXPECT_FALSE(Tutorials().RequestTutorialSequence("Menu"));
+    EXPECT_EQ(Active(), "Welcome: Hello");
+    Tutorials().SkipActiveTutorial();
+    EXPECT_EQ(Active(), "Rules: Read");
+}
+
+TEST_F(TutorialManagerTest, KnowsWhichStepsAreBehindThePlayer) {
+    Tutorials().CompleteTutorialSequence("Menu");
+    const auto isCompleted = [&](const char* step) {
+        return Tutorials().IsTutorialStepCompleted("Game Tutorial", step);
+    };
+    Tutorials().RequestTutorialSequence("Game Tutorial");
+    EXPECT_FALSE(isCompleted("Aim"));
+    for (const char* sequence : {"Welcome", "Rules"}) Tutorials().CompleteTutorialSequence(sequence);
+    Tutorials().CompleteTutorialStep("Aim");
+    EXPECT_EQ(Active(), "Game Tutorial: Shoot");
+    EXPECT_TRUE(isCompleted("Aim"));
+    EXPECT_FALSE(isCompleted("Shoot"));
+    EXPECT_FALSE(isCompleted("Win"));
+    Tutorials().CompleteTutorialSequence("Game Tutorial");
+    EXPECT_TRUE(isCompleted("Win"));
+
+    EXPECT_THROW(Tutorials().IsTutorialStepCompleted("Nothing", "Aim"), std::invalid_argument);
+    EXPECT_THROW(Tutorials().RequestTutorialSequence("Nothing"), std::invalid_argument);
+    EXPECT_THROW(Tutorials().RequestTutorialSequence("Empty"), std::invalid_argument);
+    Tutorials().CompleteTutorialSequence("Nothing");
+    EXPECT_THROW(Authored<TutorialSequence>(R"({ "_id": "Twice", "_tutorialSteps": ["Aim", "Win", "Aim"] })"),
+                 FormatError);
+}
+
+TEST_F(TutorialManagerTest, ASequenceWithAConditionWaitsForTheFirstDuel) {
+    Listen();
+    Pass(1);
+    Tutorials().CompleteTutorialSequence("Game Tutorial");
+    EXPECT_EQ(told, "Aim; Shoot; Win; passed Game Tutorial; ");
+    EXPECT_EQ(Active(), "Menu: Play");
+    Pass(0.1);
+    Tutorials().CompleteTutorialStep("Play");
+    EXPECT_EQ(Active(), "Shop: Buy");
+}
+
+struct AuthoredTutorials : GameTest {
+    AuthoredTutorials() { Start<GameManager, DatabaseManager, TokensManager, TutorialManager>(); }
+    bool IsCompleted(std::string_view step) {
+        return Get<TutorialManager>().IsTutorialStepCompleted(Constants::GameTutorialSequenceId, step);
+    }
+};
+
+TEST_F(AuthoredTutorials, TheFirstDuelIsOne) {
+    auto& tutorials = Get<TutorialManager>();
+    tutorials.RequestTutorialSequence(Constants::GameTutorialSequenceId);
+    SceneObject::Instantiate(Content::Load<SceneObject>("tutorial/steps"));
+    Pass(5);
+    EXPECT_EQ(tutorials.ActiveTutorialStepId(), "First Shot");
+    Get<TokensManager>().RegisterToken(Constants::TutorialStepTokenId);
+    EXPECT_FALSE(IsCompleted("Show Good"));
+    Pass(1.1);
+    EXPECT_TRUE(IsCompleted("Show Good"));
+    EXPECT_FALSE(IsCompleted("Show Loot"));
+    Pass(1.1);
+    EXPECT_TRUE(IsCompleted("Show Loot"));
+    Get<TokensManager>().RegisterToken(Constants::TutorialCompleteTokenId);
+    EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
+}
+
+TEST_F(AuthoredTutorials, ComeToAnEnd) {
+    SceneObject::Instantiate(Content::Load<SceneObject>("tutorial/steps"));
+    for (const std::string_view id :
+         {Constants::LevelUpTutorialSequenceId, Constants::UpgradeTutorialSequenceId,
+          Constants::MarketTutorialSequenceId, Constants::LeaguesTutorialSequenceId, Constants::WallTutorialSequenceId,
+          Constants::OpenRareCaseTutorialSequenceId, Constants::DailyTasksTutorialSequenceId,
+          std::string_view("Black Market Tutorial")}) {
+        EXPECT_TRUE(Get<TutorialManager>().RequestTutorialSequence(id)) << id;
+        EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted(id)) << id;
+    }
+}
+
+}  // namespace game
