@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "engine/base/map.h"
-#include "engine/base/object.h"
+#include "engine/content/asset.h"
 #include "engine/space/math.h"
 
 namespace engine {
@@ -46,8 +46,8 @@ struct IAnimationEventReceiver {
     virtual void ReceiveEvent(const AnimationEvent& event) = 0;
 };
 
-class Animation : public Object {
-    REFLECTED(Animation, Object)
+class Animation : public Asset {
+    REFLECTED(Animation, Asset)
     static void Describe(Fields<Animation>& fields);
 
 public:

@@ -19,7 +19,11 @@ void Animator::Describe(Fields<Animator>& fields) {
 void Animator::OnCreate() { SetController(_controller.Get()); }
 void Animator::OnEnable() {
     Animated::OnEnable();
-    if (!keepsState) Restart();
+    if (!keepsState && !_standsStill) Restart();
+}
+void Animator::OnDisable() {
+    Animated::OnDisable();
+    _standsStill = GetObject().IsActive();
 }
 
 void Animator::SetController(AnimatorController* controller) {
@@ -123,7 +127,8 @@ void Animator::Enter(int index, int state, float seconds) {
 bool Animator::IsMet(const AnimatorTransition& transition, int index) const {
     const Layer& layer = _layers[index];
     const AnimatorState& state = GetAuthored(index).states[layer.state];
-    if (!transition.from.empty() && transition.from != state.name) return false;
+    const auto& from = transition.fromStates;
+    if (!from.empty() && std::ranges::find(from, layer.state) == from.end()) return false;
     if (transition.after > 0 && state.animation && layer.time < transition.after * state.animation->length)
         return false;
     bool hasTrigger = false;
@@ -139,17 +144,14 @@ bool Animator::IsMet(const AnimatorTransition& transition, int index) const {
         if (!isMet) return false;
     }
     // Only a trigger starts a state again that is playing already.
-    return hasTrigger || transition.to != state.name;
+    return hasTrigger || transition.toState != layer.state;
 }
 
 void Animator::FollowTransitions(int layer) {
     for (const AnimatorTransition& transition : GetAuthored(layer).transitions) {
         if (!IsMet(transition, layer)) continue;
         for (const AnimatorCondition& condition : transition.conditions) ResetTrigger(condition.parameter);
-        const auto& states = GetAuthored(layer).states;
-        const auto to =
-            std::find_if(states.begin(), states.end(), [&](auto& state) { return state.name == transition.to; });
-        return Enter(layer, int(to - states.begin()), transition.seconds);
+        return Enter(layer, transition.toState, transition.seconds);
     }
 }
 
@@ -167,7 +169,8 @@ void Animator::Pose(int index, float seconds) {
     Layer& layer = _layers[index];
     const AnimatorState& state = GetAuthored(index).states[layer.state];
     const double before = layer.time;
-    layer.time = before < 0 ? 0 : before + seconds * state.speed;
+    const float speed = state.speed * (state.speedBy.empty() ? 1 : std::max(_parameters.Get(state.speedBy), 0.f));
+    layer.time = before < 0 ? 0 : before + seconds * speed;
     if (layer.blend < 1) layer.blend = std::min(layer.blend + seconds / layer.blendSeconds, 1.f);
 
     std::fill(layer.now.begin(), layer.now.end(), Say());

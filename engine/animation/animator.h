@@ -11,7 +11,7 @@ class Animator : public Animated {
     static void Describe(Fields<Animator>& fields);
 
 public:
-    // Otherwise it begins anew whenever its object becomes active.
+    // Otherwise it begins anew whenever its object becomes active. Switched off alone, it only stands still.
     bool keepsState = false;
 
     AnimatorController* GetController() const { return _controller.Get(); }
@@ -56,6 +56,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     // What a layer says about one target: a value, and how much it counts.
@@ -85,6 +86,7 @@ private:
     Say Blend(const Layer& layer, int target) const;
     void FindTargets();
 
+    bool _standsStill = false;
     Ref<AnimatorController> _controller;
     AnimatorParameters _parameters;
     std::vector<std::string> _triggers;  // that are set

@@ -20,6 +20,7 @@ void AnimatorLayer::Describe(Fields<AnimatorLayer>& fields) {
 }
 void AnimatorState::Describe(Fields<AnimatorState>& fields) {
     fields("name", &AnimatorState::name)("animation", &AnimatorState::animation)("speed", &AnimatorState::speed);
+    fields("speedBy", &AnimatorState::speedBy);
     fields("behaviours", &AnimatorState::behaviours);
 }
 void AnimatorTransition::Describe(Fields<AnimatorTransition>& fields) {
@@ -29,18 +30,19 @@ void AnimatorTransition::Describe(Fields<AnimatorTransition>& fields) {
 
 namespace {
 
+std::string_view Trim(std::string_view text) {
+    const size_t first = text.find_first_not_of(' ');
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') - first + 1);
+}
+
 AnimatorCondition ReadCondition(std::string_view text) {
-    const auto trim = [](std::string_view part) {
-        const size_t first = part.find_first_not_of(' ');
-        return first == part.npos ? std::string_view() : part.substr(first, part.find_last_not_of(' ') - first + 1);
-    };
     const size_t sign = text.find_first_of("<>=");
     if (sign == text.npos) {
-        if (text.starts_with('!')) return {std::string(trim(text.substr(1))), '=', 0};
-        return {std::string(trim(text)), '!', 0};
+        if (text.starts_with('!')) return {std::string(Trim(text.substr(1))), '=', 0};
+        return {std::string(Trim(text)), '!', 0};
     }
-    const std::string_view number = trim(text.substr(sign + 1));
-    AnimatorCondition condition{std::string(trim(text.substr(0, sign))), text[sign], 0};
+    const std::string_view number = Trim(text.substr(sign + 1));
+    AnimatorCondition condition{std::string(Trim(text.substr(0, sign))), text[sign], 0};
     const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), condition.value);
     if (error != std::errc() || end != number.data() + number.size() || condition.parameter.empty())
         throw std::runtime_error("\"" + std::string(text) + "\" is no condition");
@@ -52,14 +54,20 @@ AnimatorCondition ReadCondition(std::string_view text) {
 void AnimatorController::AfterRead() {
     for (AnimatorLayer& layer : layers) {
         if (layer.states.empty()) throw std::runtime_error("layer \"" + layer.name + "\" has no states");
-        const auto check = [&](const std::string& state) {
-            const bool isThere =
-                std::any_of(layer.states.begin(), layer.states.end(), [&](auto& other) { return other.name == state; });
-            if (!isThere) throw std::runtime_error("layer \"" + layer.name + "\" has no state \"" + state + "\"");
+        const auto find = [&](std::string_view name) {
+            const auto state = std::ranges::find(layer.states, name, &AnimatorState::name);
+            if (state == layer.states.end())
+                throw std::runtime_error("layer \"" + layer.name + "\" has no state \"" + std::string(name) + "\"");
+            return int(state - layer.states.begin());
         };
         for (AnimatorTransition& transition : layer.transitions) {
-            check(transition.to);
-            if (!transition.from.empty()) check(transition.from);
+            transition.toState = find(transition.to);
+            transition.fromStates.clear();
+            for (std::string_view names = transition.from; !names.empty();) {
+                const size_t comma = std::min(names.find(','), names.size());
+                transition.fromStates.push_back(find(Trim(names.substr(0, comma))));
+                names.remove_prefix(std::min(comma + 1, names.size()));
+            }
             transition.conditions.clear();
             for (const std::string& text : transition.when) transition.conditions.push_back(ReadCondition(text));
         }

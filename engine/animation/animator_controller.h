@@ -31,6 +31,7 @@ struct AnimatorState {
     std::string name;
     Ref<Animation> animation;  // none: nothing is moved
     float speed = 1;
+    std::string speedBy;  // a parameter that is multiplied with it
     std::vector<std::shared_ptr<AnimatorBehaviour>> behaviours;
 
     static void Describe(Fields<AnimatorState>& fields);
@@ -44,13 +45,16 @@ struct AnimatorCondition {
 
 // The first in the list whose conditions are all met is taken.
 struct AnimatorTransition {
-    std::string from;  // any state where empty
+    std::string from;  // a state, or several: "Jump, Land"; any where empty
     std::string to;
     std::vector<std::string> when;  // "Aim", "!Aim", "Speed > 0.1", "WinType = 2"; triggers among them are used up
     float after = 0;                // how much of the state's animation has to be played; 1 for all of it
     float seconds = 0.15f;          // over which the new state takes over
 
-    std::vector<AnimatorCondition> conditions;  // read from `when`
+    // Read from these:
+    std::vector<AnimatorCondition> conditions;
+    std::vector<int> fromStates;
+    int toState = 0;
 
     static void Describe(Fields<AnimatorTransition>& fields);
 };

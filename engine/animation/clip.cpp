@@ -50,32 +50,40 @@ void Smooth(std::vector<CurveKey>& keys, bool isRound) {
 
 }  // namespace
 
+std::vector<Curve> MakeCurves(const AnimationKeys& keys, bool isRound, bool isStraight) {
+    if (keys.empty()) throw std::runtime_error("there are no keys");
+    std::vector<Curve> curves;
+    for (size_t number = 1; number < keys[0].size(); ++number) {
+        std::vector<CurveKey> points;
+        for (const auto& key : keys) {
+            if (key.size() != keys[0].size() || (!points.empty() && key[0] < points.back().time))
+                throw std::runtime_error("a key has another size or is out of order");
+            points.push_back({key[0], key[number]});
+        }
+        if (isStraight)
+            for (size_t i = 1; i < points.size(); ++i)
+                points[i - 1].outTangent = points[i].inTangent =
+                    (points[i].value - points[i - 1].value) / std::max(points[i].time - points[i - 1].time, 1e-5f);
+        else
+            Smooth(points, isRound && points.front().value == points.back().value);
+        curves.push_back({std::move(points)});
+    }
+    return curves;
+}
+
 void Clip::AfterRead() {
     _targets.clear();
     for (Track& track : _tracks) {
         _targets.push_back(track.target);
         track._isFlag = track.target.ends_with(".active");
         track._isRotation = track.target.ends_with(".rotation");
-        track._curves.clear();
-        if (track.keys.empty()) throw std::runtime_error("\"" + track.target + "\" has no keys");
-        for (size_t number = 1; number < track.keys[0].size(); ++number) {
-            std::vector<CurveKey> keys;
-            for (const auto& key : track.keys) {
-                if (key.size() != track.keys[0].size() || key.size() > 5 ||
-                    (!keys.empty() && key[0] < keys.back().time))
-                    throw std::runtime_error("\"" + track.target + "\" has a key of another size or out of order");
-                keys.push_back({key[0], key[number]});
-            }
-            if (track.isStraight)
-                for (size_t i = 1; i < keys.size(); ++i)
-                    keys[i - 1].outTangent = keys[i].inTangent =
-                        (keys[i].value - keys[i - 1].value) / std::max(keys[i].time - keys[i - 1].time, 1e-5f);
-            else
-                Smooth(keys, loops && keys.front().value == keys.back().value);
-            track._curves.push_back({std::move(keys)});
+        try {
+            track._curves = MakeCurves(track.keys, loops, track.isStraight);
+        } catch (const std::exception& error) {
+            throw std::runtime_error("\"" + track.target + "\": " + error.what());
         }
-        if (track._isRotation && track._curves.size() != 3)
-            throw std::runtime_error("\"" + track.target + "\" needs three angles");
+        if (track._curves.size() > 4 || (track._isRotation && track._curves.size() != 3))
+            throw std::runtime_error("\"" + track.target + "\" has keys of a wrong size");
     }
 }
 

@@ -4,6 +4,12 @@
 
 namespace engine {
 
+// Each the time and the numbers at that time, in order of time.
+using AnimationKeys = std::vector<std::vector<float>>;
+// A curve for each of the numbers, softly through the keys or straight from one to the next. One that goes round ends as
+// it begins. Fails for keys of different size or out of order.
+std::vector<Curve> MakeCurves(const AnimationKeys& keys, bool isRound, bool isStraight = false);
+
 // An animation by keys:
 //
 //     { "type": "Clip", "length": 0.6,
@@ -18,8 +24,7 @@ class Clip : public Animation {
 public:
     struct Track {
         std::string target;
-        // Each the time and the numbers at that time, in order of time; a single number counts for all axes of a scale.
-        std::vector<std::vector<float>> keys;
+        AnimationKeys keys;       // a single number counts for all axes of a scale
         bool isStraight = false;  // straight from key to key; otherwise softly through them
 
         static void Describe(Fields<Track>& fields);

@@ -11,7 +11,8 @@ namespace engine {
 REGISTER(FigureAnimation)
 void FigureAnimation::Describe(Fields<FigureAnimation>& fields) {
     fields("skeleton", &FigureAnimation::_skeleton)("crouch", &FigureAnimation::crouch)("lean", &FigureAnimation::lean);
-    fields("aim", &FigureAnimation::aim)("stride", &FigureAnimation::stride)("pace", &FigureAnimation::pace);
+    fields("aim", &FigureAnimation::aim)("stride", &FigureAnimation::stride)("hold", &FigureAnimation::hold);
+    fields("pace", &FigureAnimation::pace)("moves", &FigureAnimation::moves);
 }
 void FigureAnimation::Driver::Describe(Fields<Driver>& fields) {
     fields("by", &Driver::by)("scale", &Driver::scale)("value", &Driver::value);
@@ -21,12 +22,21 @@ FigureAnimation::FigureAnimation() {
     loops = true;
     length = 3600;
     _targets.push_back("Hips.position");
-    for (int i = 0; i < FigureBones; ++i) _targets.push_back(std::string(GetName(FigureBone(i))) + ".rotation");
+    for (int i = 0; i < FigureBones; ++i) _targets.push_back(std::string(engine::GetName(FigureBone(i))) + ".rotation");
 }
 
 void FigureAnimation::AfterRead() {
     if (!_skeleton) throw std::runtime_error("a figure's animation needs a skeleton");
     SetSkeleton(*_skeleton);
+    _moves.clear();
+    const auto& fields = ValueTypeOf<Posture>()->fields().fields;
+    for (const auto& [name, keys] : moves) {
+        const auto field = std::ranges::find(fields, name, &Field::name);
+        if (field == fields.end()) throw std::runtime_error("no posture has a \"" + name + "\"");
+        _moves.push_back({&*field, MakeCurves(keys, loops)});
+        if (_moves.back().curves.size() * sizeof(float) != field->type->size)
+            throw std::runtime_error("\"" + name + "\" has keys of a wrong size");
+    }
 }
 void FigureAnimation::SetSkeleton(const SceneObject& skeleton) { _joints = GetFigureJoints(skeleton); }
 
@@ -35,9 +45,20 @@ void FigureAnimation::Sample(float time, const AnimatorParameters& parameters, s
         const float steered = driver.by.empty() ? 0 : driver.scale * parameters.Get(driver.by);
         return std::clamp(driver.value + steered, least, 1.f);
     };
-    Posture posture{read(crouch, 0), read(lean, -1), read(aim, 0), read(stride, 0), time * pace};
-    const float breath = 0.5f - 0.5f * std::cos(time * 2 * std::numbers::pi_v<float> / 3);
-    posture.crouch = std::min(posture.crouch + 0.07f * breath * (1 - posture.stride), 1.f);
+    Posture posture{.crouch = read(crouch, 0),
+                    .lean = read(lean, -1),
+                    .aim = read(aim, 0),
+                    .stride = read(stride, 0),
+                    .phase = time * pace,
+                    .hold = read(hold, 0)};
+    if (_moves.empty()) {
+        const float breath = 0.5f - 0.5f * std::cos(time * 2 * std::numbers::pi_v<float> / 3);
+        posture.crouch = std::min(posture.crouch + 0.07f * breath * (1 - posture.stride), 1.f);
+    }
+    for (const Move& move : _moves) {
+        float* value = static_cast<float*>(move.field->In(&posture));
+        for (const Curve& curve : move.curves) *value++ += curve.At(time);
+    }
 
     const FigurePose pose = PoseFigure(_joints, posture);
     values[0] = vec4(pose.hips, 0);

@@ -1,15 +1,21 @@
 #pragma once
-#include "engine/animation/animation.h"
+#include "engine/animation/clip.h"
 #include "engine/animation/figure_pose.h"
 
 namespace engine {
 
 class SceneObject;
+struct Field;
 
 // A figure that stands, hides, aims and runs as the animator's parameters tell it:
 //
 //     { "type": "FigureAnimation", "skeleton": "figures/skeleton",
 //       "lean": { "by": "X" }, "crouch": { "by": "Y", "scale": -1 }, "stride": { "by": "Speed" } }
+//
+// "moves" are keys of what else its posture does, and are added to that:
+//
+//     { "type": "FigureAnimation", "skeleton": "figures/skeleton", "length": 1, "loops": true,      // waves
+//       "moves": { "rightHand": [[0, 0.2, 0.8, 0.1], [0.5, 0.35, 0.8, 0.1], [1, 0.2, 0.8, 0.1]] } }
 class FigureAnimation : public Animation {
     REFLECTED(FigureAnimation, Animation)
     static void Describe(Fields<FigureAnimation>& fields);
@@ -28,14 +34,21 @@ public:
     FigureAnimation();
     void SetSkeleton(const SceneObject& skeleton);
 
-    Driver crouch, lean, aim, stride;  // of the posture
-    float pace = 1.5f;                 // steps with each leg in a second, of one who runs
+    Driver crouch, lean, aim, stride, hold;  // of the posture
+    float pace = 1.5f;                       // steps with each leg in a second, of one who runs
+    Map<std::string, AnimationKeys> moves;   // by the names of Posture's fields
 
     const std::vector<std::string>& GetTargets() const override { return _targets; }
     void Sample(float time, const AnimatorParameters& parameters, std::span<vec4> values) const override;
 
 private:
+    struct Move {
+        const Field* field;  // of the posture
+        std::vector<Curve> curves;
+    };
+
     Ref<SceneObject> _skeleton;
+    std::vector<Move> _moves;
     PerBone<vec3> _joints;
     std::vector<std::string> _targets;
 };

@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "engine/base/fields.h"
+
 namespace engine {
 
 namespace {
@@ -38,6 +40,8 @@ FigureBone operator+(FigureBone bone, int steps) { return FigureBone(int(bone) +
 class Body {
 public:
     Body(const PerBone<vec3>& joints, FigurePose& pose) : _joints(joints), _pose(pose) {}
+
+    const PerBone<vec3>& GetJoints() const { return _joints; }
 
     vec3 PlaceOf(FigureBone bone) const {
         const int parent = bones[int(bone)].parent;
@@ -82,71 +86,137 @@ private:
     PerBone<quat> _turns;
 };
 
+// What of a posture belongs to one side.
+struct Side {
+    float x;  // -1 left, 1 right
+    FigureBone arm, leg;
+    vec3 Posture::* hand;
+    vec3 Posture::* wrist;
+    float Posture::* elbow;
+    vec3 Posture::* foot;
+    float Posture::* heel;
+};
+constexpr Side sides[] = {{-1, LeftUpperArm, LeftUpperLeg, &Posture::leftHand, &Posture::leftWrist, &Posture::leftElbow,
+                           &Posture::leftFoot, &Posture::leftHeel},
+                          {1, RightUpperArm, RightUpperLeg, &Posture::rightHand, &Posture::rightWrist,
+                           &Posture::rightElbow, &Posture::rightFoot, &Posture::rightHeel}};
+
+// What several parts of the body go by.
+struct Gait {
+    float low;      // how far it is down
+    float swing;    // where in the run it is, in radians
+    float heading;  // of the legs, degrees
+    float twist;    // what the trunk follows of that
+
+    explicit Gait(const Posture& posture)
+        : low(SmoothStep(posture.crouch)),
+          swing(posture.phase * 2 * std::numbers::pi_v<float>),
+          heading(std::clamp(posture.lean * 1.7f, -1.f, 1.f) * 75 * posture.stride),
+          twist(glm::mix(1.f, 0.35f, posture.aim) * heading) {}
+};
+
+// It bends forward the lower it is and the faster it runs, and leans to a side when it stands.
+void PoseTrunk(Body& body, FigurePose& pose, const Posture& posture, const Gait& gait) {
+    const auto& [low, swing, heading, twist] = gait;
+    const float lean = posture.lean, aim = posture.aim, stride = posture.stride;
+    pose.hips = body.GetJoints()[Hips] + posture.hips;
+    pose.hips.x += lean * (1 - stride) * 0.16f;
+    pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) + 0.035f * stride * std::cos(2 * swing);
+    pose.hips.z += -0.10f * low;
+
+    const vec3 over(1, 1, -1);  // over to the right is a negative roll
+    const vec3 turn = posture.trunk * over, nod = posture.head * over;
+    const float bend = glm::mix(2.f + 16 * stride, 44.f, low) - 6 * aim * (1 - low);
+    const float roll = -lean * (14 * (1 - stride) + 5 * stride);
+    const float sway = 8 * stride * std::cos(swing);
+    const float waist = glm::mix(heading * 0.8f, twist * 0.6f, 0.5f);
+    body.Turn(Hips, Euler(vec3(bend * 0.35f, heading * 0.8f + sway, roll * 0.3f) + turn * 0.2f));
+    body.Turn(Spine, Euler(vec3(bend * 0.75f, waist, roll * 0.7f) + turn * 0.6f));
+    body.Turn(Chest, Euler(vec3(bend, twist * 0.6f - sway + 24 * aim, roll) + turn));
+    body.Turn(Neck, Euler(vec3(bend * 0.5f, twist * 0.4f + 8 * aim, roll * 0.5f) + turn * 0.6f + nod * 0.5f));
+    body.Turn(Head, Euler(vec3(bend * 0.12f + 6 * aim, twist * 0.3f, roll * 0.2f - 8 * aim) + turn * 0.3f + nod));
+}
+
+// Each foot goes round, half a step after the other one; who crouches has one foot ahead.
+void PoseLeg(Body& body, const Posture& posture, const Gait& gait, const Side& side) {
+    const float low = gait.low, aim = posture.aim, stride = posture.stride;
+    const quat course = Euler(0, gait.heading, 0);
+    const auto& joints = body.GetJoints();
+    const float turn = gait.swing + (side.x < 0 ? 0 : std::numbers::pi_v<float>);
+    const vec3 standing = joints[Hips] + joints[side.leg] + joints[side.leg + 1] + joints[side.leg + 2];
+    const float width = glm::mix(1.f + 0.35f * aim + 0.25f * low, 0.45f, stride);
+    const float split = -side.x * (0.07f * aim + 0.16f * low) * (1 - stride);
+    const float lift = std::max(std::sin(turn), 0.f) * stride;
+    const float push = glm::mix(50.f, 25.f, low) * std::max(std::sin(turn - 0.9f), 0.f);  // from the toes
+    const float heel = (side.x > 0 ? 38 * low * (1 - stride) : 0) + posture.*side.heel +
+                       stride * (push - 18 * std::max(std::cos(turn), 0.f));
+
+    vec3 foot = course * vec3(standing.x * width, 0, split + std::cos(turn) * stride * 0.36f);
+    foot.y = standing.y + lift * glm::mix(0.30f, 0.08f, low) + std::sin(glm::radians(std::max(heel, 0.f))) * 0.12f;
+    const vec3 knee = course * vec3(side.x * (0.12f + 0.35f * low * (1 - stride)), 0, 1);
+    body.Reach(side.leg, foot + posture.*side.foot, knee, 1, course * Euler(heel, side.x * 8 * (1 - stride), 0));
+}
+
+// Loosely at the side, swinging against the leg, or at the weapon.
+void PoseArm(Body& body, const Posture& posture, const Gait& gait, const Side& side, const vec3& weapon,
+             const quat& muzzle) {
+    const quat& chest = body.TurnOf(Chest);
+    const float grip = std::max(posture.hold, posture.aim), stride = posture.stride;
+    const float back = std::cos(gait.swing) * side.x;
+    const vec3 hanging(side.x * 0.13f, -0.46f, 0.06f + 0.1f * gait.low);
+    const vec3 running(side.x * (0.10f - 0.12f * std::max(back, 0.f)), -0.27f + 0.10f * back, 0.08f + 0.26f * back);
+    const vec3 loose = body.PlaceOf(side.arm) + chest * glm::mix(hanging, running, stride);
+    const vec3 held = side.x > 0 ? weapon : weapon + muzzle * WeaponLeftHand;
+
+    // A hand that does something goes on from its arm, and the elbow hangs.
+    const vec3& gesture = posture.*side.hand;
+    const float busy = SmoothStep(glm::length(gesture) / 0.25f);
+    const vec3 free = glm::mix(vec3(side.x * 0.35f, -0.15f, -1), vec3(side.x * 0.6f, -1, -0.2f), busy);
+    const vec3 elbow = glm::mix(chest * free, vec3(side.x * 0.7f, -1, -0.1f), grip) +
+                       chest * vec3(side.x * 2, 0.8f, 0) * posture.*side.elbow;
+    const quat relaxed = chest * Euler(-30 * stride, 0, side.x * 6);
+    const quat gripping = muzzle * Euler(-90, side.x * -20, 0);
+    body.Reach(side.arm, glm::mix(loose, held, grip) + chest * gesture, elbow, -1, Nlerp(relaxed, gripping, grip));
+    if (const vec3& wrist = posture.*side.wrist; busy > 0 || wrist != vec3(0))
+        body.Turn(side.arm + 2, Nlerp(body.TurnOf(side.arm + 2), body.TurnOf(side.arm + 1), busy) * Euler(wrist));
+}
+
 }  // namespace
+
+void Posture::Describe(Fields<Posture>& fields) {
+    fields("crouch", &Posture::crouch)("lean", &Posture::lean)("aim", &Posture::aim)("stride", &Posture::stride);
+    fields("phase", &Posture::phase)("hold", &Posture::hold)("hips", &Posture::hips)("leftFoot", &Posture::leftFoot);
+    fields("rightFoot", &Posture::rightFoot)("leftHand", &Posture::leftHand)("rightHand", &Posture::rightHand);
+    fields("weapon", &Posture::weapon)("leftWrist", &Posture::leftWrist)("rightWrist", &Posture::rightWrist);
+    fields("weaponTurn", &Posture::weaponTurn)("trunk", &Posture::trunk)("head", &Posture::head);
+    fields("leftElbow", &Posture::leftElbow)("rightElbow", &Posture::rightElbow)("leftHeel", &Posture::leftHeel);
+    fields("rightHeel", &Posture::rightHeel)("jump", &Posture::jump)("spin", &Posture::spin);
+}
 
 std::string_view GetName(FigureBone bone) { return bones[int(bone)].name; }
 int GetParent(FigureBone bone) { return bones[int(bone)].parent; }
 
 FigurePose PoseFigure(const PerBone<vec3>& joints, const Posture& posture) {
-    const auto& [crouch, lean, aim, stride, phase] = posture;
-    const float low = SmoothStep(crouch);
-    const float swing = phase * 2 * std::numbers::pi_v<float>;
-    const float heading = lean * 75 * stride;  // of the legs
-    const quat course = Euler(0, heading, 0);
-
     FigurePose pose;
     Body body(joints, pose);
+    const Gait gait(posture);
+    PoseTrunk(body, pose, posture, gait);
+    for (const Side& side : sides) PoseLeg(body, posture, gait, side);
 
-    // The trunk: it bends forward the lower it is and the faster it runs, and leans to a side when it stands.
-    pose.hips = joints[Hips];
-    pose.hips.x += lean * (1 - stride) * 0.16f;
-    pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) + 0.035f * stride * std::cos(2 * swing);
-    pose.hips.z += -0.10f * low;
-    const float bend = glm::mix(2.f + 16 * stride, 44.f, low) - 6 * aim * (1 - low);
-    const float roll = -lean * (14 * (1 - stride) + 5 * stride);
-    const float twist = glm::mix(1.f, 0.35f, aim) * heading;
-    const float sway = 8 * stride * std::cos(swing);
-    body.Turn(Hips, Euler(bend * 0.35f, heading * 0.8f + sway, roll * 0.3f));
-    body.Turn(Spine, Euler(bend * 0.75f, glm::mix(heading * 0.8f, twist * 0.6f, 0.5f), roll * 0.7f));
-    body.Turn(Chest, Euler(bend, twist * 0.6f - sway + 24 * aim, roll));
-    body.Turn(Neck, Euler(bend * 0.5f, twist * 0.4f + 8 * aim, roll * 0.5f));
-    body.Turn(Head, Euler(bend * 0.12f + 6 * aim, twist * 0.3f, roll * 0.2f - 8 * aim));
+    // The weapon: across the body, or before the eyes.
+    const quat& chest = body.TurnOf(Chest);
+    const vec3 carried = body.PlaceOf(Neck) + chest * vec3(0.15f, -0.34f, 0.18f);
+    const vec3 aimed = body.PlaceOf(Head) + vec3(0.10f, -0.06f, 0.24f);
+    const vec3 weapon = glm::mix(carried, aimed, posture.aim) + chest * posture.weapon;
+    const quat muzzle =
+        Nlerp(Euler(-28, gait.twist * 0.6f - 44, 0), NoRotation, posture.aim) * Euler(posture.weaponTurn);
+    for (const Side& side : sides) PoseArm(body, posture, gait, side, weapon, muzzle);
 
-    // The legs: each foot goes round, half a step after the other one; who crouches has one foot ahead.
-    for (const int side : {-1, 1}) {
-        const FigureBone leg = side < 0 ? LeftUpperLeg : RightUpperLeg;
-        const float turn = swing + (side < 0 ? 0 : std::numbers::pi_v<float>);
-        const vec3 standing = joints[Hips] + joints[leg] + joints[leg + 1] + joints[leg + 2];
-        const float width = glm::mix(1.f + 0.35f * aim + 0.25f * low, 0.45f, stride);
-        const float split = -side * (0.07f * aim + 0.16f * low) * (1 - stride);
-        const float lift = std::max(std::sin(turn), 0.f) * stride;
-        const vec3 step(standing.x * width, 0, split + std::cos(turn) * stride * 0.36f);
-        vec3 foot = course * step;
-        foot.y = standing.y + lift * glm::mix(0.30f, 0.08f, low);
-        const float heel = (side > 0 ? 38 * low * (1 - stride) : 0) +
-                           stride * (glm::mix(50.f, 25.f, low) * std::max(std::sin(turn - 0.9f), 0.f) -
-                                     18 * std::max(std::cos(turn), 0.f));
-        foot.y += std::sin(glm::radians(std::max(heel, 0.f))) * 0.12f;
-        const vec3 knee = course * vec3(side * (0.12f + 0.35f * low * (1 - stride)), 0, 1);
-        body.Reach(leg, foot, knee, 1, course * Euler(heel, side * 8 * (1 - stride), 0));
-    }
-
-    // The arms: loosely at the sides, swinging against the legs, or both at the weapon.
-    const quat chest = body.TurnOf(Chest);
-    for (const int side : {-1, 1}) {
-        const FigureBone arm = side < 0 ? LeftUpperArm : RightUpperArm;
-        const vec3 shoulder = body.PlaceOf(arm);
-        const float back = std::cos(swing) * side;  // against the leg of the same side
-        const vec3 loose = shoulder + chest * glm::mix(vec3(side * 0.13f, -0.46f, 0.06f + 0.1f * low),
-                                                       vec3(side * (0.10f - 0.12f * std::max(back, 0.f)),
-                                                            -0.27f + 0.10f * back, 0.08f + 0.26f * back),
-                                                       stride);
-        const vec3 eyes = body.PlaceOf(Head) + vec3(0, 0.04f, 0);
-        const vec3 held = eyes + (side > 0 ? vec3(0.10f, -0.10f, 0.24f) : vec3(0.05f, -0.10f, 0.52f));
-        const vec3 elbow = glm::mix(chest * vec3(side * 0.35f, -0.15f, -1), vec3(side * 0.7f, -1, -0.1f), aim);
-        const quat relaxed = chest * Euler(-30 * stride, 0, side * 6);
-        const quat gripping = Euler(-90, side * -20, 0);
-        body.Reach(arm, glm::mix(loose, held, aim), elbow, -1, Nlerp(relaxed, gripping, aim));
+    pose.hips.y += posture.jump;
+    if (posture.spin != 0) {
+        const quat round = Euler(0, posture.spin, 0);
+        pose.hips = round * pose.hips;
+        pose.rotations[Hips] = round * pose.rotations[Hips];
     }
     return pose;
 }

@@ -8,7 +8,8 @@
 // say what they refer to:
 //     "configs/items"                 another file, without its ending
 //     "props/plank"                   of a template: its root, or the first fitting component of the root
-//     "#Splinters:ParticleEffect"     in the same template: an object by its path below the root, and a component of it
+//     "#Splinters:ParticleEffect"     in the same template: an object by its path below the root or by its name alone,
+//                                     and a component of it
 //     "#Splinters", "#:Plank", "#"    the component may be left out where the member's class tells it; # is the root
 //     "props/plank#Splinters"         the same in another template
 // and a Call adds a method: "#Screen:LoadingScreen.Close".

@@ -11,7 +11,8 @@ REGISTER(Template)
 Object& FindPart(SceneObject& root, std::string_view part, const ValueType& type) {
     const size_t colon = std::min(part.find(':'), part.size());
     const std::string path(part.substr(0, colon)), className(part.substr(std::min(colon + 1, part.size())));
-    SceneObject* const object = path.empty() ? &root : root.Find(path);
+    SceneObject* object = path.empty() ? &root : root.Find(path);
+    if (!object) object = root.FindBelow(path);
     if (!object) {
         std::string known;
         for (const auto& child : root.GetChildren())

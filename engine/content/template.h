@@ -9,7 +9,7 @@
 //
 // "transform": "RectTransform" gives an object another kind of transform; its children have the same kind. The members
 // of the transform stand beside the name. "template" comes first: the object begins as a copy of another template, then
-// "set" changes members of what is in it, and "components" and "children" add to it.
+// "set" changes members of what is in it and adds components and children to it.
 #include "engine/content/asset.h"
 #include "engine/scene/scene_object.h"
 
