@@ -16,7 +16,7 @@ void PhysicsMaterial::Describe(Fields<PhysicsMaterial>& fields) {
 
 REGISTER(Collider)
 void Collider::Describe(Fields<Collider>& fields) {
-    fields("isTrigger", &Collider::_isTrigger)("material", &Collider::_material);
+    fields("isTrigger", &Collider::_isTrigger)("isGhost", &Collider::_isGhost)("material", &Collider::_material);
 }
 
 Collider::Collider() = default;
@@ -24,6 +24,11 @@ Collider::~Collider() = default;
 
 void Collider::SetTrigger(bool isTrigger) {
     _isTrigger = isTrigger;
+    MarkChanged();
+}
+
+void Collider::SetGhost(bool isGhost) {
+    _isGhost = isGhost;
     MarkChanged();
 }
 

@@ -4,7 +4,7 @@
 //
 // A trigger stops nothing. Whatever begins or ceases to touch it, OnTriggerEnter and OnTriggerExit are called after the
 // fixed step with the other collider: for the components on the objects of both colliders and of their bodies. Parts of
-// one body don't tell of each other. Solid colliders that run into each other call OnCollisionEnter of the same
+// one body don't tell of each other. A ghost is met by rays and noticed by triggers, but nothing runs into it. Solid colliders that run into each other call OnCollisionEnter of the same
 // components, when at least one of them moves by itself.
 #include "engine/physics/collision_mesh.h"
 #include "engine/physics/physics_material.h"
@@ -37,6 +37,8 @@ public:
 
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool isTrigger);
+    bool IsGhost() const { return _isGhost; }
+    void SetGhost(bool isGhost);
     PhysicsMaterial* GetMaterial() const { return _material.Get(); }
     void SetMaterial(PhysicsMaterial* material);
 
@@ -58,6 +60,7 @@ private:
     friend class Simulation;
 
     bool _isTrigger = false;
+    bool _isGhost = false;
     Ref<PhysicsMaterial> _material;
 
     // Kept by the world.

@@ -14,7 +14,8 @@ void Joint::Describe(Fields<Joint>& fields) {
 }
 void Joint::Limits::Describe(Fields<Limits>& fields) {
     fields("axis", &Limits::axis)("swingAxis", &Limits::swingAxis)("lowTwist", &Limits::lowTwist)(
-        "highTwist", &Limits::highTwist)("swing1", &Limits::swing1)("swing2", &Limits::swing2);
+        "highTwist", &Limits::highTwist)("swing1", &Limits::swing1)("swing2", &Limits::swing2)("stiffness",
+                                                                                               &Limits::stiffness);
 }
 
 Joint::Joint() = default;

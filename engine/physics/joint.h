@@ -23,6 +23,7 @@ public:
         vec3 swingAxis{0, 1, 0};  // about which it swings by swing1 either way; about the third axis by swing2
         float lowTwist = -20, highTwist = 70;
         float swing1 = 40, swing2 = 40;
+        float stiffness = 0;  // newton metres with which it resists every turn: muscles, rust
 
         static void Describe(Fields<Limits>& fields);
     };

@@ -116,7 +116,7 @@ int DepthOf(const Component& component) {
 
 Simulation::Simulation(PhysicsWorld& world) : _world(world) {
     _bullet.setGravity({0, -Gravity, 0});
-    _bullet.setForceUpdateAllAabbs(false);
+    _bullet.setForceUpdateAllAabbs(false); _bullet.getSolverInfo().m_numIterations = 20;
     _bullet.getDispatchInfo().m_deterministicOverlappingPairs = true;
 }
 Simulation::~Simulation() = default;
@@ -155,10 +155,12 @@ void Simulation::Refresh(Collider& collider) {
     SimulatedCollider& known = *collider._simulated;
     known.changedInStep = _step;
 
-    const bool isSolid = collider.IsActiveAndEnabled() && !collider.IsTrigger();
+    const bool isSolid = collider.IsActiveAndEnabled() && !collider.IsTrigger() && !collider.IsGhost();
     Rigidbody* const body = isSolid ? FindBody(collider) : nullptr;
     btTransform place = PlaceOf(collider._shape);
     if (body) place = PlaceOf(body->GetTransform()).inverse() * place;
+    const bool isBall = collider._shape.GetKind() == PlacedShape::Kind::Round && collider._shape.GetHalf().y <= 0;
+    if (isBall) place.getBasis().setIdentity();  // however it is turned
 
     const bool isSameForm = known.form && known.shape.HasFormOf(collider._shape, Tolerance);
     const bool isSame =
@@ -317,27 +319,21 @@ void Simulation::Build(Rigidbody& body) {
 }
 
 void Simulation::MoveObjects() {
-    // From the top down: moving an object moves what is below it.
-    std::vector<std::pair<int, size_t>> moved;  // depth, index
-    for (size_t i = 0; i < _bodies.size(); ++i) {
-        SimulatedBody& known = *_bodies[i]->_simulated;
-        if (_bodies[i]->_isKinematic) continue;
-        const quat rotation = FromBullet(known.body->getWorldTransform().getRotation());
-        const vec3 position = FromBullet(known.body->getWorldTransform().getOrigin()) - rotation * known.center;
-        if (position == known.position && rotation == known.rotation) continue;
-        known.position = position;
-        known.rotation = rotation;
-        moved.push_back({DepthOf(*_bodies[i]), i});
+    // From the top down: moving an object moves what is below it, and bodies there stay where they are.
+    std::vector<std::pair<int, Rigidbody*>> awake;  // with their depth
+    for (Rigidbody* body : _bodies)
+        if (!body->_isKinematic && body->_simulated->body->isActive()) awake.push_back({DepthOf(*body), body});
+    std::ranges::sort(awake, {}, &std::pair<int, Rigidbody*>::first);
+    for (const auto& [depth, body] : awake) {
+        SimulatedBody& known = *body->_simulated;
+        known.rotation = FromBullet(known.body->getWorldTransform().getRotation());
+        known.position = FromBullet(known.body->getWorldTransform().getOrigin()) - known.rotation * known.center;
+        body->GetTransform().SetPositionAndRotation(known.position, known.rotation);
     }
-    std::sort(moved.begin(), moved.end());
-    for (const auto& [depth, index] : moved) {
-        const SimulatedBody& known = *_bodies[index]->_simulated;
-        _bodies[index]->GetTransform().SetPositionAndRotation(known.position, known.rotation);
-    }
-    for (const auto& [depth, index] : moved) {
-        const Transform& transform = _bodies[index]->GetTransform();
+    for (const auto& [depth, body] : awake) {
+        const Transform& transform = body->GetTransform();
         transform.GetMatrix();  // read once, it tells of the next change
-        _bodies[index]->_simulated->version = transform.GetVersion();
+        body->_simulated->version = transform.GetVersion();
     }
 }
 
@@ -370,6 +366,10 @@ void Simulation::Refresh(Joint& joint) {
     const vec3 high = glm::radians(vec3(-limits.lowTwist, limits.swing1, limits.swing2));
     joint._constraint->setAngularLowerLimit(ToBullet(low));
     joint._constraint->setAngularUpperLimit(ToBullet(high));
+    for (int axis = 3; axis < 6 && limits.stiffness > 0; ++axis) {
+        joint._constraint->enableMotor(axis, true);
+        joint._constraint->setMaxMotorForce(axis, limits.stiffness);
+    }
     _bullet.addConstraint(joint._constraint.get(), true);
 }
 

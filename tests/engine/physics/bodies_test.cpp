@@ -155,6 +155,19 @@ TEST_F(BodiesTest, TriggersTellWhoComesAndGoes) {
     }
 }
 
+TEST_F(BodiesTest, GhostsAreMetByRaysAndTriggersOnly) {
+    BoxCollider& ghost = AddBox("Ghost", {0, 2, 0}, vec3(1));
+    ghost.SetGhost(true);
+    BoxCollider& area = AddBox("Area", {0.5f, 2, 0}, vec3(1));
+    area.SetTrigger(true);
+    auto& recorder = area.GetObject().AddComponent<ContactRecorder>();
+    Rigidbody& stone = AddBody("Stone", {-0.3f, 4, 0}, vec3(0.2f));
+    EXPECT_EQ(world.RayCast({{-9, 2, 0}, WorldRight})->collider, &ghost);
+    Run(1);
+    EXPECT_LT(stone.GetTransform().GetPosition().y, 0);
+    EXPECT_EQ(recorder.heard, Heard{"enter Ghost"});
+}
+
 TEST_F(BodiesTest, TheBodyHearsForItsColliders) {
     Rigidbody& unit = AddBody("Unit", {0, 5, 0}, vec3(1));
     auto& recorder = unit.GetObject().AddComponent<ContactRecorder>();
