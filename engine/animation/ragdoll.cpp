@@ -12,13 +12,19 @@
 namespace engine {
 
 REGISTER(Ragdoll)
-void Ragdoll::Describe(Fields<Ragdoll>& fields) { fields("animation", &Ragdoll::_animation); }
+void Ragdoll::Describe(Fields<Ragdoll>& fields) {
+    fields("animation", &Ragdoll::_animation)("fallsAtOnce", &Ragdoll::_fallsAtOnce);
+}
 
 void Ragdoll::OnCreate() {
     for (Rigidbody* body : GetObject().GetComponentsInChildren<Rigidbody>(Inactive::Include)) _bones.push_back({body});
     for (Collider* collider : GetObject().GetComponentsInChildren<Collider>(Inactive::Include))
         if (!collider->IsGhost() && !collider->IsTrigger()) _colliders.emplace_back(collider);
     SetFalling(false);
+}
+
+void Ragdoll::OnStart() {
+    if (_fallsAtOnce) Fall();
 }
 
 void Ragdoll::SetFalling(bool isFalling) {

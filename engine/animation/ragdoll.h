@@ -29,6 +29,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnFixedUpdate() override;
 
 private:
@@ -40,6 +41,7 @@ private:
     void SetFalling(bool isFalling);
 
     Ref<Animated> _animation;
+    bool _fallsAtOnce = false;
     std::vector<Bone> _bones;
     std::vector<Ref<Collider>> _colliders;
     bool _isFalling = false;
