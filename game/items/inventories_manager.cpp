@@ -132,7 +132,7 @@ void InventoriesManager::SetItemAmount(int32_t itemId, int32_t amount, const Pla
 
 std::string InventoriesManager::CapturePurchaseState() const { return ToJson(*_inventories); }
 
-void InventoriesManager::RestorePurchaseState(const std::string& state) {
+void InventoriesManager::RestorePurchaseState(std::string_view state) {
     struct Change {
         int32_t inventoryId, itemId, amount;
     };

@@ -6,9 +6,8 @@
 //     if (inventories.ContainsItem(Constants::HardCurrencyId, price)) ...
 //
 // Every change is saved and told with the place in the game that it comes from.
-#include <string>
-
 #include "engine/scene/container.h"
+#include "game/core/purchase_state.h"
 #include "game/items/items_container.h"
 
 namespace game {
@@ -17,8 +16,8 @@ class DatabaseManager;
 class InventoriesConfig;
 class ItemsManager;
 
-class InventoriesManager : public Object, public IItemsContainer, public IInitializable {
-    REFLECTED(InventoriesManager, Object, IItemsContainer, IInitializable)
+class InventoriesManager : public Object, public IItemsContainer, public IInitializable, public IPurchaseState {
+    REFLECTED(InventoriesManager, Object, IItemsContainer, IInitializable, IPurchaseState)
 public:
     using Stacks = Map<int32_t, std::shared_ptr<Item>>;  // by item
     using Inventories = Map<int32_t, Stacks>;
@@ -44,9 +43,8 @@ public:
 
     void SaveImmediately();
 
-    // To go back to where a purchase began. Restoring tells each difference and saves nothing.
-    std::string CapturePurchaseState() const;
-    void RestorePurchaseState(const std::string& state);
+    std::string CapturePurchaseState() const override;
+    void RestorePurchaseState(std::string_view state) override;  // tells each difference
 
 private:
     void Construct(InventoriesConfig& config, ItemsManager& items, DatabaseManager& saves);

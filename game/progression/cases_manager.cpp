@@ -6,6 +6,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
 #include "game/core/common_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
@@ -95,6 +96,9 @@ void CasesManager::RemoveCaseFromQueue(const CaseRef& caseId) {
 }
 
 void CasesManager::SaveQueue() { _saves->ProvideByQueue(_config->QueuedCasesSaveKey, _queue); }
+
+std::string CasesManager::CapturePurchaseState() const { return ToJson(*_queue); }
+void CasesManager::RestorePurchaseState(std::string_view state) { *_queue = FromJson<std::vector<CaseRef>>(state); }
 
 // ---- counting
 

@@ -6,6 +6,7 @@
 //     cases.RemoveCaseFromQueue(next);
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
+#include "game/core/purchase_state.h"
 #include "game/progression/cases_config.h"
 #include "game/progression/rewards_manager.h"
 
@@ -20,8 +21,8 @@ class LeaguesManager;
 class TokensManager;
 class UpgradeManager;
 
-class CasesManager : public Object, public IInitializable {
-    REFLECTED(CasesManager, Object, IInitializable)
+class CasesManager : public Object, public IInitializable, public IPurchaseState {
+    REFLECTED(CasesManager, Object, IInitializable, IPurchaseState)
 public:
     using Rewards = std::vector<std::shared_ptr<IReward>>;
 
@@ -35,14 +36,15 @@ public:
     const std::vector<CaseRef>& CaseIdToObtainQueue() const { return *_queue; }
     void AddCaseToQueue(const CaseRef& caseId);
     void RemoveCaseFromQueue(const CaseRef& caseId);  // the oldest one of its kind
-    // To undo a purchase that failed; saves nothing.
-    void RestoreQueue(std::vector<CaseRef> queue) { *_queue = std::move(queue); }
 
     // Grants what is in the case and answers it: cards, then coins, then gems. Empty when there is no such case.
     Rewards OpenCaseSpecific(int32_t caseId);
     // The same for single cards, which may come several times.
     Rewards OpenPurchasedCase(int32_t caseId);
     int32_t GetOpeningsCount(int32_t caseId) const;
+
+    std::string CapturePurchaseState() const override;  // the queue
+    void RestorePurchaseState(std::string_view state) override;
 
     // Brings the rewards to this many items together, each in proportion.
     static void ScaleToLimit(const std::vector<std::shared_ptr<ItemReward>>& rewards, int32_t total);

@@ -5,11 +5,12 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
-#include "game/items/inventories_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_attribute.h"
+#include "game/shop/purchase_protection.h"
 #include "game/shop/purchases_manager.h"
 
 namespace game {
@@ -23,11 +24,11 @@ void UpgradeConfig::Describe(Fields<UpgradeConfig>& fields) {
 }
 
 void UpgradeManager::Construct(UpgradeConfig& config, DatabaseManager& saves, PurchasesManager& purchases,
-                               InventoriesManager& inventories) {
+                               PurchaseProtection& protection) {
     _config = &config;
     _saves = &saves;
     _purchases = &purchases;
-    _inventories = &inventories;
+    _protection = &protection;
 }
 
 void UpgradeManager::Initialize() {
@@ -93,29 +94,11 @@ Task<bool> UpgradeManager::TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPayi
         else if (!co_await _purchases->TryPurchase(part))
             co_return false;
     }
-    co_return PayAndRaiseLevel(upgrade, Make<ComplexPrice>(std::move(items)));
-}
-
-bool UpgradeManager::PayAndRaiseLevel(const UIDRef<UpgradeConfig>& upgrade, const std::shared_ptr<IPrice>& items) {
-    bool isPaid = false;
-    const auto change = [&] {
-        isPaid = _purchases->TryPurchase(items).GetResult();
-        if (isPaid) RaiseLevel(upgrade);
-    };
-    if (_saves->IsProvidingTogether()) {
-        change();
-        return isPaid;
-    }
-    const Levels levels = *_levels;
-    const std::string owned = _inventories->CapturePurchaseState();
-    try {
-        _saves->ProvideTogether(change);
-    } catch (...) {
-        *_levels = levels;
-        _inventories->RestorePurchaseState(owned);
-        throw;
-    }
-    return isPaid;
+    co_return _protection->TryTogether([&] {
+        if (!_purchases->TryPurchase(Make<ComplexPrice>(std::move(items))).GetResult()) return false;
+        RaiseLevel(upgrade);
+        return true;
+    });
 }
 
 int32_t UpgradeManager::GetNextLevel(int32_t upgradeId) const {
@@ -136,5 +119,8 @@ void UpgradeManager::SetLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t leve
     Save();
     OnUpgraded.Raise(upgrade);
 }
+
+std::string UpgradeManager::CapturePurchaseState() const { return ToJson(*_levels); }
+void UpgradeManager::RestorePurchaseState(std::string_view state) { *_levels = FromJson<Levels>(state); }
 
 }  // namespace game

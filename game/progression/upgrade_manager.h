@@ -3,17 +3,18 @@
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
 #include "game/core/attributes_set.h"
+#include "game/core/purchase_state.h"
 #include "game/progression/upgrade_config.h"
 
 namespace game {
 
 class DatabaseManager;
-class InventoriesManager;
 class IPrice;
+class PurchaseProtection;
 class PurchasesManager;
 
-class UpgradeManager : public Object, public IInitializable {
-    REFLECTED(UpgradeManager, Object, IInitializable)
+class UpgradeManager : public Object, public IInitializable, public IPurchaseState {
+    REFLECTED(UpgradeManager, Object, IInitializable, IPurchaseState)
 public:
     Event<const UIDRef<UpgradeConfig>&> OnUpgraded;  // after the new level is saved
 
@@ -38,14 +39,16 @@ public:
     // Without a limit.
     void AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels);
 
+    std::string CapturePurchaseState() const override;
+    void RestorePurchaseState(std::string_view state) override;
+
 private:
     using Levels = Map<int32_t, int32_t>;
 
     void Construct(UpgradeConfig& config, DatabaseManager& saves, PurchasesManager& purchases,
-                   InventoriesManager& inventories);
+                   PurchaseProtection& protection);
     const AttributesSet* GetSetByLevel(int32_t upgradeId, int32_t level) const;
     int32_t GetNextLevel(int32_t upgradeId) const;  // the same one behind the last
-    bool PayAndRaiseLevel(const UIDRef<UpgradeConfig>& upgrade, const std::shared_ptr<IPrice>& items);
     void RaiseLevel(const UIDRef<UpgradeConfig>& upgrade);
     void SetLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t level);
     void Save();
@@ -53,7 +56,7 @@ private:
     const UpgradeConfig* _config = nullptr;
     DatabaseManager* _saves = nullptr;
     PurchasesManager* _purchases = nullptr;
-    InventoriesManager* _inventories = nullptr;
+    PurchaseProtection* _protection = nullptr;
     std::shared_ptr<Levels> _levels = std::make_shared<Levels>();
 };
 

@@ -5,14 +5,15 @@
 //     if (_tokens->GetTokenAmount(Constants::GetRocketTokenId) > 0) ...
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
+#include "game/core/purchase_state.h"
 #include "game/tokens/tokens_config.h"
 
 namespace game {
 
 class DatabaseManager;
 
-class TokensManager : public Object, public IInitializable {
-    REFLECTED(TokensManager, Object, IInitializable)
+class TokensManager : public Object, public IInitializable, public IPurchaseState {
+    REFLECTED(TokensManager, Object, IInitializable, IPurchaseState)
 public:
     // With the amount of this time, not the new total.
     Event<const TokenRef&, int> OnTokenRegistered;
@@ -27,9 +28,8 @@ public:
     // Whatever its amount; tells nobody, and the next change saves it.
     void RemoveToken(const TokenRef& token) { _register->Remove(token); }
 
-    // To undo a purchase that failed: all tokens as they were. Tells nobody.
-    std::string CapturePurchaseState() const;
-    void RestorePurchaseState(std::string_view state);
+    std::string CapturePurchaseState() const override;
+    void RestorePurchaseState(std::string_view state) override;  // tells nobody
 
     void Initialize() override;
 

@@ -21,6 +21,7 @@
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_attribute.h"
 #include "game/shop/price_handlers.h"
+#include "game/shop/purchase_protection.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/units/units_manager.h"
 #include "tests/game/game_test.h"
@@ -35,8 +36,8 @@ struct EconomyRun : GameTest {
     EconomyRun() {
         Start<GameManager, DatabaseManager, TokensManager, ItemsManager, InventoriesManager, UnitsManager,
               EquipmentsManager, RewardsManager, ItemRewardHandler, TokenRewardHandler, CaseRewardHandler,
-              ComplexRewardHandler, PurchasesManager, ItemPriceHandler, ComplexPriceHandler, UpgradeManager,
-              ArenaManager, LeaguesManager, CasesManager>();
+              ComplexRewardHandler, PurchasesManager, PurchaseProtection, ItemPriceHandler, ComplexPriceHandler,
+              UpgradeManager, ArenaManager, LeaguesManager, CasesManager>();
     }
 
     void Grant(std::shared_ptr<IReward> reward) {

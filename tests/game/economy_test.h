@@ -15,6 +15,7 @@
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_handlers.h"
+#include "game/shop/purchase_protection.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/units/units_manager.h"
 #include "tests/game/authored.h"
@@ -68,7 +69,8 @@ struct EconomyTest : GameTest {
         Add<EquipmentsManager>(*equipmentsConfig);
         Add<UpgradeManager>(*upgradeConfig);
         Add<CasesManager>(*casesConfig);
-        AddAll<EnemyProfileManager, ArenaManager, LeaguesManager, RewardsManager, PurchasesManager>();
+        AddAll<EnemyProfileManager, ArenaManager, LeaguesManager, RewardsManager, PurchasesManager,
+               PurchaseProtection>();
         AddAll<ItemRewardHandler, TokenRewardHandler, CaseRewardHandler, ComplexRewardHandler>();
         AddAll<ItemPriceHandler, VoidPriceHandler, ComplexPriceHandler>();
     }

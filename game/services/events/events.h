@@ -22,6 +22,9 @@ struct PurchaseCompleteEvent {
     bool Complete;
 };
 
+// The player wants back what he once bought for good.
+struct RestorePurchasesRequestEvent {};
+
 // What was bought in the store under this product id has arrived.
 struct ReceiveInAppContentEvent {
     std::string InAppId;

@@ -1,0 +1,10 @@
+#include "game/devtools/support_report_manager.h"
+
+#include "engine/base/register.h"
+
+namespace game {
+REGISTER(SupportReportManager)
+
+void SupportReportManager::RecordRealMoneyPurchase(const std::string&, Currencies, Currencies, bool, bool) {}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "game/shop/offer_rules.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/services/timers/timer_manager.h"
+#include "game/shop/offers_manager.h"
+#include "game/tokens/token_attributes.h"
+#include "game/tokens/tokens_manager.h"
+
+namespace game {
+REGISTER(OfferRules)
+
+void OfferRules::Construct(OffersManager& offers, EquipmentsManager& equipments, ItemsManager& items,
+                           TimerManager& timers, TokensManager& tokens) {
+    _offers = &offers;
+    _equipments = &equipments;
+    _items = &items;
+    _timers = &timers;
+    _tokens = &tokens;
+}
+
+OfferRules::Timer OfferRules::GetTimer(int32_t offerId) const {
+    const OfferData* offer = _offers->GetOfferData(offerId);
+    const auto* timer = offer ? offer->GetAttribute<StaticsTag, TimerAttribute>() : nullptr;
+    if (!timer) return {};
+    return {_timers->ContainsTimer(timer->Id()), _timers->IsTimerActive(timer->Id()),
+            _timers->TimeLeft(timer->Id()).GetTotalHours()};
+}
+
+bool OfferRules::CanMakeAnOffer(const OfferRef& offerId) const {
+    const ItemData* rifle = _items->GetItemData(_equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>()));
+    const bool hasEpic = rifle && rifle->ContainAttribute<StaticsTag, EpicRarityAttribute>();
+    const bool hasRare = rifle && rifle->ContainAttribute<StaticsTag, RareRarityAttribute>();
+    const Timer quick = GetTimer(Constants::QuickBoostOfferId), epic = GetTimer(Constants::EpicBoostOfferId);
+
+    Answer answer{true, "Offer is not a quick boost offer"};
+    if (offerId.Id() == Constants::QuickBoostOfferId)
+        answer = hasEpic ? Answer{false, "An epic rifle is equipped"} : CanMakeBoost(offerId, quick, "Quick boost");
+    else if (offerId.Id() == Constants::EpicBoostOfferId)
+        answer = hasEpic ? CanMakeBoost(offerId, epic, "Epic") : Answer{false, "No epic rifle is equipped"};
+    Log::Info(
+        Format("[OfferDiagnostics] CanMakeAnOffer; offerId={0}; result={1}; reason={2}; equippedMainWeaponId={3}; "
+               "equippedRare={4}; equippedEpic={5}; quickTimerContains={6}; quickTimerActive={7}; "
+               "epicTimerContains={8}; epicTimerActive={9}",
+               offerId.ToText(), answer.isAllowed, answer.reason, rifle ? rifle->Id().ToText() : "none", hasRare,
+               hasEpic, quick.isKnown, quick.isActive, epic.isKnown, epic.isActive));
+    return answer.isAllowed;
+}
+
+OfferRules::Answer OfferRules::CanMakeBoost(int32_t offerId, const Timer& timer, const std::string& name) const {
+    const OfferData* offer = _offers->GetOfferData(offerId);
+    if (!offer) return {false, name + " offer is unknown"};
+    if (!timer.isKnown) return {true, name + " offer has no timer record"};
+    if (timer.isActive) return {false, name + " offer timer is active"};
+    // With its token the offer rests longer.
+    const auto* token = offer->GetAttribute<StaticsTag, TokenIdAttribute>();
+    const int requiredHours = token && _tokens->GetTokenAmount(token->TokenId()) != 0 ? 24 : 12;
+    return {-timer.hoursLeft > requiredHours, Format("{0} cooldown check: timeLeftHours={1:F2}, requiredDelayHours={2}",
+                                                     name, timer.hoursLeft, requiredHours)};
+}
+
+bool OfferRules::CanBlackMarketOffer(const OfferRef& offerId) const {
+    const OfferData* offer = _offers->GetOfferData(offerId);
+    const Timer timer = GetTimer(offerId);
+    const auto* cooldown = offer ? offer->GetAttribute<StaticsTag, CooldownAttribute>() : nullptr;
+    const double requiredHours = cooldown ? cooldown->Duration().GetTotalHours() : 0;
+
+    Answer answer{offer && WearsHighRarity(), "Quick boost offer has no timer record"};
+    if (timer.isActive)
+        answer = {false, "Quick boost offer timer is active"};
+    else if (timer.isKnown)
+        answer = {answer.isAllowed && -timer.hoursLeft > requiredHours,
+                  Format("Black Market cooldown check: timeLeftHours={0:F2}, requiredDelayHours={1}", timer.hoursLeft,
+                         requiredHours)};
+    Log::Info(
+        Format("[OfferDiagnostics] CanMakeAnOffer; offerId={0}; result={1}; reason={2}; quickTimerContains={3}; "
+               "quickTimerActive={4}",
+               offerId.ToText(), answer.isAllowed, answer.reason, timer.isKnown, timer.isActive));
+    return answer.isAllowed;
+}
+
+bool OfferRules::WearsHighRarity() const {
+    static constexpr const Type* Slots[] = {&ChestAttribute::type,         &PantsAttribute::type,
+                                            &BootsAttribute::type,         &MainWeaponAttribute::type,
+                                            &ShotgunWeaponAttribute::type, &RocketWeaponAttribute::type};
+    return std::ranges::any_of(Slots, [&](const Type* slot) {
+        const ItemData* item = _items->GetItemData(_equipments->GetEquippedItemId(*slot));
+        const auto* rarity = item ? item->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
+        return Is<EpicRarityAttribute>(rarity) || Is<LegendaryRarityAttribute>(rarity);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+// When the menu may come up with an offer on its own.
+#include "game/shop/offers_config.h"
+
+namespace game {
+
+class EquipmentsManager;
+class ItemsManager;
+class OffersManager;
+class TimerManager;
+class TokensManager;
+
+class OfferRules : public Object {
+    REFLECTED(OfferRules, Object)
+public:
+    // The quick boosts: one for players with an epic rifle in use, one for all others, each only some time after it was
+    // last shown. Every other offer always may.
+    bool CanMakeAnOffer(const OfferRef& offerId) const;
+    // For players who wear something epic or legendary, some time after it was last shown.
+    bool CanBlackMarketOffer(const OfferRef& offerId) const;
+
+private:
+    // Of an offer: runs while the offer is on the screen.
+    struct Timer {
+        bool isKnown = false;
+        bool isActive = false;
+        double hoursLeft = 0;  // negative since its end
+    };
+    struct Answer {
+        bool isAllowed;
+        std::string reason;
+    };
+
+    void Construct(OffersManager& offers, EquipmentsManager& equipments, ItemsManager& items, TimerManager& timers,
+                   TokensManager& tokens);
+    Timer GetTimer(int32_t offerId) const;
+    Answer CanMakeBoost(int32_t offerId, const Timer& timer, const std::string& name) const;
+    bool WearsHighRarity() const;
+
+    const OffersManager* _offers = nullptr;
+    const EquipmentsManager* _equipments = nullptr;
+    const ItemsManager* _items = nullptr;
+    const TimerManager* _timers = nullptr;
+    const TokensManager* _tokens = nullptr;
+};
+
+}  // namespace game
