@@ -4,8 +4,7 @@
 
 #include "engine/content/asset.h"
 #include "engine/content/asset_reference.h"
-#include "engine/scene/scene_object.h"
-#include "game/names.h"
+#include "game/services/assets/asset_contract.h"
 
 namespace game {
 
@@ -27,11 +26,13 @@ class LoadingData : public Asset {
 public:
     const std::vector<LoadingParameters>& GetLoadingParameters() const { return _loadingParameters; }
     // What the scenes will make instances of.
-    const std::vector<AssetReference<SceneObject>>& GetPreloadContracts() const { return _preloadContracts; }
+    const std::vector<AddressableInstantiateContract<SceneObject>>& GetPreloadContracts() const {
+        return _preloadContracts;
+    }
 
 private:
     std::vector<LoadingParameters> _loadingParameters;
-    std::vector<AssetReference<SceneObject>> _preloadContracts;
+    std::vector<AddressableInstantiateContract<SceneObject>> _preloadContracts;
 };
 
 }  // namespace game

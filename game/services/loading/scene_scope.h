@@ -1,0 +1,24 @@
+#pragma once
+// Starts what a scene is run by, one after another, and releases it when the scene goes.
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "game/core/bootable_instance.h"
+
+namespace game {
+
+class SceneScope : public Component {
+    REFLECTED(SceneScope, Component)
+    static void Describe(Fields<SceneScope>& fields);
+
+protected:
+    void OnEnable() override { StartAll().Forget(); }
+    void OnDisable() override;
+
+private:
+    Task<> StartAll();
+
+    std::vector<Ref<IBootable>> _bootableInstances;
+};
+
+}  // namespace game

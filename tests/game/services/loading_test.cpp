@@ -1,0 +1,171 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/register.h"
+#include "engine/content/content.h"
+#include "engine/scene/scenes.h"
+#include "engine/tasks/waits.h"
+#include "game/config/attribute_formula_manager.h"
+#include "game/core/constants.h"
+#include "game/screens/loading_screen.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/loading/loading_manager.h"
+#include "game/services/loading/scene_loading.h"
+#include "game/services/loading/scene_scope.h"
+#include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+size_t CountObjects(const SceneObject& object) {
+    size_t count = 1 + object.GetComponents().size();
+    for (const auto& child : object.GetChildren()) count += CountObjects(*child);
+    return count;
+}
+
+std::vector<std::string> told;
+class Engine : public BootableInstance {
+    REFLECTED(Engine, BootableInstance)
+public:
+    Task<> Startup() override {
+        told.push_back("start " + GetObject().GetName());
+        if (GetObject().GetName() == "broken") throw std::runtime_error("no fuel");
+        co_await NextFrame();
+        told.push_back("runs " + GetObject().GetName());
+    }
+    void Release() override { told.push_back("stop " + GetObject().GetName()); }
+};
+REGISTER(Engine)
+
+}  // namespace
+
+// Effects stand in for scenes: they are small.
+struct LoadingTest : GameTest {
+    LoadingTest() {
+        config->_basicsLoadingData = basics.get();
+        config->_metaLoadingData = menu.get();
+        config->_gameplayLoadingData = duel.get();
+        Add<DataManager>();
+        Add<AssetsManager>();
+        Add<UiManager>();
+        Add<AttributeFormulaManager>();
+        Add<GameManager>();
+        Add<DatabaseManager>();
+        Add<TutorialManager>();
+        Add<LoadingManager>(*config);
+        Add<SceneLoading>();
+        Start();
+        loading = &Get<LoadingManager>();
+    }
+
+    static std::shared_ptr<LoadingData> Set(const std::string& scenes) {
+        return Authored<LoadingData>(R"({ "_loadingParameters": [)" + scenes + "] }");
+    }
+    std::vector<std::string> GetScenes() const {
+        std::vector<std::string> names;
+        for (const auto& scene : application->scenes->GetAll()) names.push_back(scene->GetName());
+        return names;
+    }
+    size_t CountAll() const {
+        size_t count = 0;
+        for (const auto& scene : application->scenes->GetAll())
+            for (const auto& root : scene->GetRoots()) count += CountObjects(*root);
+        return count;
+    }
+    bool IsCovered() { return Get<UiManager>().ContainsUiElement<LoadingScreen>(); }
+
+    std::shared_ptr<LoadingData> basics = Set(R"({ "_assetReference": "scenes/basics", "_isUnloadable": true })");
+    std::shared_ptr<LoadingData> menu = Set(R"({ "_assetReference": "effects/confetti", "_isActive": true },
+                                               { "_assetReference": "effects/muzzle_flash", "_isUnloadable": true })");
+    std::shared_ptr<LoadingData> duel = Set(R"({ "_assetReference": "effects/explosion", "_isActive": true })");
+    std::shared_ptr<LoadingConfig> config = Make<LoadingConfig>();
+    LoadingManager* loading = nullptr;
+};
+
+TEST_F(LoadingTest, ANewPlayerBeginsWithADuelBehindTheLoadingScreen) {
+    Pass(0.2);
+    EXPECT_TRUE(IsCovered());
+    EXPECT_THAT(GetScenes(), ElementsAre("Kept", "Basics", "Explosion"));
+    EXPECT_EQ(application->scenes->GetActive().GetName(), "Explosion");
+    application->clock->SetTimeScale(0);
+    Pass(2.7);
+    EXPECT_FALSE(loading->IsInitialized());
+    Pass(0.3);
+    EXPECT_TRUE(loading->IsInitialized());
+    EXPECT_FALSE(IsCovered());
+
+    Get<TutorialManager>().CompleteTutorialSequence(Constants::GameTutorialSequenceId);
+    Restart();
+    Pass(0.2);
+    EXPECT_EQ(application->scenes->GetActive().GetName(), "Confetti");
+}
+
+TEST_F(LoadingTest, ASetThatCantBeLoadedLeadsToTheMenuAndTheNextChangeWaits) {
+    Pass(4);
+    const auto broken = Make<LoadingData>();
+    ReadAuthored(R"({ "_loadingParameters": [ { "_assetReference": "effects/sparks" },
+                                              { "_assetReference": "effects/nowhere" } ] })",
+                 *broken);
+    const Task<> first = loading->Load(broken.get(), 1), second = loading->Load(duel.get(), 1);
+    Pass(1);
+    EXPECT_THAT(log, HasSubstr("there is no content \"effects/nowhere\""));
+    EXPECT_THAT(GetScenes(), ElementsAre("Kept", "Basics", "Confetti", "Muzzle flash"));
+    Pass(8);
+    EXPECT_TRUE(first.IsDone());
+    EXPECT_THAT(log, HasSubstr("Menu character equipment is not ready after timeout"));
+    EXPECT_FALSE(second.IsDone());
+    Pass(1.2);
+    EXPECT_TRUE(second.IsDone());
+    EXPECT_THAT(GetScenes(), ElementsAre("Kept", "Basics", "Muzzle flash", "Explosion"));
+    EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(LoadingTest, FiftyChangesLeaveNothingBehind) {
+    Pass(4);
+    size_t before = 0;
+    for (int i = 0; i < 52; ++i) {
+        const Task<> change = loading->Load(i % 2 == 0 ? menu.get() : duel.get(), 0.1f);
+        for (int frame = 0; frame < 100 && !change.IsDone(); ++frame) application->Frame(0.1);
+        ASSERT_TRUE(change.IsDone());
+        Pass(0.2, 0.1);
+        if (i == 1) before = CountAll();
+    }
+    EXPECT_EQ(CountAll(), before);
+}
+
+TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
+    Pass(4);
+    told.clear();
+    SceneObject scene;
+    std::string bootables;
+    for (const char* name : {"broken", "camera", "duel"}) SceneObject::Create(name, &scene).AddComponent<Engine>();
+    auto& scope = scene.AddComponent<SceneScope>();
+    std::vector<Ref<IBootable>> engines;
+    for (const auto& child : scene.GetChildren()) engines.emplace_back(child->GetComponent<Engine>());
+    const Field& field = *SceneScope::type.FindField("_bootableInstances");
+    field.type->copy(&engines, field.In(&scope));
+
+    Scene& loaded = application->scenes->Load(scene);
+    Pass(0.1);
+    application->scenes->Unload(loaded);
+    EXPECT_THAT(told, ElementsAre("start broken", "start camera", "runs camera", "start duel", "runs duel",
+                                  "stop broken", "stop camera", "stop duel"));
+}
+
+TEST_F(LoadingTest, TheCurtainFallsUntilTheMenuIsThere) {
+    Pass(4);
+    Get<SceneLoading>().LoadMetaScene();
+    Pass(12);
+    EXPECT_EQ(application->scenes->GetActive().GetName(), "Confetti");
+}
+
+}  // namespace game
