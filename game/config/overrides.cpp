@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/serializer.h"
 #include "engine/base/visit.h"
+#include "engine/scene/cloner.h"
 #include "game/config/formula_value.h"
 #include "game/core/attributable_asset.h"
 #include "game/core/attributes_json.h"
@@ -22,9 +23,10 @@ void WriteList(ObjectWriter& writer, const std::vector<T>& list) {
     writer.json.EndList();
 }
 
-template <class T>
-void ReadList(ObjectReader& reader, std::vector<T>& list) {
-    for (reader.json.BeginList(); reader.json.NextElement();) reader.Guard([&] { list.emplace_back().Read(reader); });
+template <class T, class Target>
+void ReadList(ObjectReader& reader, std::vector<T>& list, const Target& target) {
+    for (reader.json.BeginList(); reader.json.NextElement();)
+        reader.Guard([&] { list.emplace_back().Read(reader, target); });
 }
 
 const Type& ReadType(ObjectReader& reader, const Type& base) {
@@ -40,7 +42,11 @@ const Type& ReadType(ObjectReader& reader, const Type& base) {
 }  // namespace
 
 OverrideAttributeValueInfo::OverrideAttributeValueInfo(const Attribute& attribute, const Type& tag)
-    : _tagType(&tag), _attributeType(&attribute.GetType()), _value(ToJson(attribute, {TypeTags::None})) {}
+    : _tagType(&tag), _attributeType(&attribute.GetType()) {
+    ObjectWriter writer({TypeTags::WhereNeeded});
+    writer.WriteObject(attribute, _attributeType);
+    _value = std::move(writer.json.GetText());
+}
 
 void OverrideAttributeValueInfo::PopulateAttribute(Attribute& target) const {
     if (&target.GetType() != _attributeType)
@@ -60,7 +66,7 @@ void OverrideAttributeValueInfo::Write(ObjectWriter& writer) const {
     writer.json.EndMap();
 }
 
-void OverrideAttributeValueInfo::Read(ObjectReader& reader) {
+void OverrideAttributeValueInfo::Read(ObjectReader& reader, const IAttributable* entry) {
     JsonReader& json = reader.json;
     json.BeginMap();
     for (std::string_view name; json.NextMember(name);) {
@@ -70,9 +76,11 @@ void OverrideAttributeValueInfo::Read(ObjectReader& reader) {
             _attributeType = &ReadType(reader, Attribute::type);
         } else if (name == "Value" && _tagType && _attributeType) {
             const JsonReader::Place place = json.GetPlace();
-            // Tried on an attribute of nobody, so that a mistake shows here.
-            const std::unique_ptr<Object> attribute(_attributeType->create());
-            if (!json.TakeNull()) ReadAttribute(reader, static_cast<Attribute&>(*attribute));
+            // Tried on a copy, so that a mistake shows here.
+            const Attribute* present = entry ? entry->GetAttribute(*_tagType, *_attributeType) : nullptr;
+            const std::shared_ptr<Object> copy =
+                present ? Cloner::CloneData(*present) : std::shared_ptr<Object>(_attributeType->create(), Retirer{});
+            if (!json.TakeNull()) ReadAttribute(reader, static_cast<Attribute&>(*copy));
             _value.assign(place.next, json.GetPlace().next);
         } else {
             json.Fail("expected \"TagType\", \"AttributeType\", then \"Value\"");
@@ -90,13 +98,13 @@ void AttributableDataOverrideInfo::Write(ObjectWriter& writer) const {
     writer.json.EndMap();
 }
 
-void AttributableDataOverrideInfo::Read(ObjectReader& reader) {
+void AttributableDataOverrideInfo::Read(ObjectReader& reader, const IOverridableDataContainer& container) {
     reader.json.BeginMap();
     for (std::string_view name; reader.json.NextMember(name);) {
         if (name == "DataId")
             reader.Read(&DataId, *ValueTypeOf<UID>());
         else if (name == "DataOverrides")
-            ReadList(reader, DataOverrides);
+            ReadList(reader, DataOverrides, container.FindEntry(DataId));
         else
             reader.json.Fail("expected \"DataId\" and \"DataOverrides\"");
     }
@@ -114,12 +122,17 @@ std::vector<AttributableDataOverrideInfo> IOverridableDataContainer::GetOverrida
     return all;
 }
 
-void IOverridableDataContainer::ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides) {
+AttributableScriptableData* IOverridableDataContainer::FindEntry(const UID& id) const {
     const std::vector<AttributableScriptableData*> entries = GetEntries();
+    const auto found = std::ranges::find(entries, id, &AttributableScriptableData::Id);
+    return found == entries.end() ? nullptr : *found;
+}
+
+void IOverridableDataContainer::ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides) {
     for (const auto& [id, values] : overrides) {
-        const auto found = std::ranges::find(entries, id, &AttributableScriptableData::Id);
-        if (found == entries.end()) continue;
-        AttributableScriptableData& entry = **found;
+        AttributableScriptableData* const found = FindEntry(id);
+        if (!found) continue;
+        AttributableScriptableData& entry = *found;
         for (const OverrideAttributeValueInfo& value : values) {
             Attribute* attribute = entry.GetAttribute(value.TagType(), value.AttributeType());
             if (attribute && attribute->IsOverridable()) value.PopulateAttribute(*attribute);
@@ -139,7 +152,7 @@ void AttributableJSONOverridableConverter::Deserialize(IOverridableDataContainer
     std::vector<std::string> mistakes;
     ObjectReader reader(text, JsonSource::Checked);
     reader.errors = &mistakes;
-    ReadList(reader, overrides);
+    ReadList(reader, overrides, container);
     reader.json.ExpectEnd();
     std::string all;
     for (const std::string& mistake : mistakes) all += (all.empty() ? "" : "\n") + mistake;

@@ -23,6 +23,8 @@ namespace game {
 
 class Attribute;
 class AttributableScriptableData;
+class IAttributable;
+class IOverridableDataContainer;
 
 // The value of one attribute.
 class OverrideAttributeValueInfo {
@@ -36,7 +38,8 @@ public:
     // Fails when the target is of another class.
     void PopulateAttribute(Attribute& target) const;
 
-    void Read(ObjectReader& reader);
+    // `entry` is what it will be applied to, or none.
+    void Read(ObjectReader& reader, const IAttributable* entry);
     void Write(ObjectWriter& writer) const;
 
 private:
@@ -50,7 +53,7 @@ struct AttributableDataOverrideInfo {
     UID DataId;
     std::vector<OverrideAttributeValueInfo> DataOverrides;
 
-    void Read(ObjectReader& reader);
+    void Read(ObjectReader& reader, const IOverridableDataContainer& container);
     void Write(ObjectWriter& writer) const;
 };
 
@@ -64,8 +67,8 @@ public:
     // In place: whoever has the entry sees it. What isn't there or may not be changed is left out.
     void ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides);
 
-protected:
     virtual std::vector<AttributableScriptableData*> GetEntries() const = 0;
+    AttributableScriptableData* FindEntry(const UID& id) const;  // or none
 };
 
 // The files.

@@ -83,6 +83,14 @@ public:
     void RemoveAttribute() {
         if (TAttr* attribute = GetAttribute<TTag, TAttr>()) RemoveAttribute(TypeOf<TTag>(), *attribute);
     }
+    // The same, and answers it.
+    template <class TTag, class TAttr>
+    std::shared_ptr<TAttr> TakeAttribute() {
+        const auto found = GetAttributes<TTag, TAttr>();
+        if (found.empty()) return nullptr;
+        RemoveAttribute(TypeOf<TTag>(), *found.front());
+        return found.front();
+    }
     // The one that equals this attribute, or else one of exactly its class.
     void RemoveAttribute(const Type& tag, Attribute& attribute);
     // All that are a TAttr.

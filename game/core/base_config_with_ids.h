@@ -55,8 +55,6 @@ public:
         for (const auto& data : _datas) ids.push_back(data->Id());
         return ids;
     }
-
-protected:
     std::vector<AttributableScriptableData*> GetEntries() const override {
         std::vector<AttributableScriptableData*> entries;
         for (const auto& data : _datas) entries.push_back(data.get());

@@ -1,5 +1,7 @@
 #include "game/core/movement_math.h"
 
+#include "engine/base/random.h"
+
 namespace game {
 
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax) {
@@ -7,6 +9,13 @@ float Remap(float value, float inputMin, float inputMax, float outputMin, float 
     const float result = t * outputMax + (1 - t) * outputMin;
     if (result < outputMin) return outputMin;
     return std::min(result, outputMax);
+}
+
+vec3 GetRandomPointInBounds(const Bounds& bounds) {
+    Random& random = Random::Current();
+    const vec3 reach = bounds.Size() * 0.5f;
+    const float x = random.Range(-reach.x, reach.x), y = random.Range(-reach.y, reach.y);
+    return {x, y, random.Range(-reach.z, reach.z)};
 }
 
 vec3 GetAnimatorMovementDirection(const vec3& forward, const vec3& direction) {

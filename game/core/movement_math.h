@@ -1,6 +1,7 @@
 #pragma once
 // Numbers and vectors as the movement of units needs them, beyond engine/space/math.h.
 #include "engine/space/rotation.h"
+#include "engine/space/shapes.h"
 #include "game/names.h"
 
 namespace game {
@@ -14,6 +15,11 @@ inline vec3 ExcludeZ(const vec3& vector) { return {vector.x, vector.y, 0}; }
 
 // A point of the screen (0 to 1) from its middle.
 inline vec3 ViewportCenter(const vec3& point) { return {point.x - 0.5f, point.y - 0.5f, 0}; }
+
+// Anywhere in a box of this size around the origin.
+vec3 GetRandomPointInBounds(const Bounds& bounds);
+
+inline bool ContainsLayer(uint32_t layers, int layer) { return layers >> (layer & 31) & 1; }
 
 // Where on the ground a character that looks along `forward` moves, seen from itself: x to its side, z ahead; of length
 // 1, or zero, rounded to 3 decimals.

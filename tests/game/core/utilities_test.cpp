@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/application.h"
+#include "engine/scene/scene_object.h"
+#include "game/core/animator_tools.h"
 #include "game/core/ballistic_trajectory.h"
 #include "game/core/collections.h"
 #include "game/core/labels.h"
@@ -64,6 +67,19 @@ TEST(Labels, ShortenNumbers) {
                                                     {0.125f, "0.12"}, {0.375f, "0.38"}, {2.345f, "2.34"}};
     for (const auto& [value, text] : prices) EXPECT_EQ(FormatToPriceString(value), text);
     EXPECT_EQ(ReplaceSpace(" a \t b ", "_"), "_a_b_");
+}
+
+TEST(AnimatorTools, MovesAParameterAtAConstantSpeed) {
+    Application application{{}};
+    Animator& animator = SceneObject::Create("Figure").AddComponent<Animator>();
+    const Task<> slow = SettingFloat(&animator, "Aim", 0.5f, 2);
+    for (int i = 0; i < 4; ++i) application.Frame(0.125);
+    EXPECT_EQ(animator.GetFloat("Aim"), 0.25f);
+    for (int i = 0; i < 5; ++i) application.Frame(0.125);
+    EXPECT_EQ(animator.GetFloat("Aim"), 0.5f);
+    EXPECT_TRUE(slow.IsDone());
+    SettingFloat(&animator, "Aim", 1, 0).Forget();
+    EXPECT_EQ(animator.GetFloat("Aim"), 1);
 }
 
 TEST(MovementMath, SeesDirectionsAsTheCharacterDoes) {
