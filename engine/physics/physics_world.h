@@ -57,6 +57,7 @@ public:
         word = (word & ~(uint64_t{1} << column % 64)) | uint64_t{value} << column % 64;
     }
     std::span<const uint64_t> GetRow(int row) const { return {&_words[row * _wordsPerRow], size_t(_wordsPerRow)}; }
+    std::span<uint64_t> GetRow(int row) { return {&_words[row * _wordsPerRow], size_t(_wordsPerRow)}; }
     int Count() const;
 
 private:

@@ -46,6 +46,18 @@ T SnatchRandom(std::vector<T>& list) {
     return taken;
 }
 
+// By what `key` answers for each element, the smallest first; equal ones keep their order.
+template <class T, class Key>
+std::vector<T> SortedBy(const std::vector<T>& list, const Key& key) {
+    std::vector<std::pair<decltype(key(list[0])), size_t>> order;
+    for (const T& element : list) order.emplace_back(key(element), order.size());
+    std::ranges::sort(order);
+    std::vector<T> sorted;
+    sorted.reserve(list.size());
+    for (const auto& [value, index] : order) sorted.push_back(list[index]);
+    return sorted;
+}
+
 // 0, 1, ..., count - 1
 inline std::vector<int> GenerateNumsArray(int count) {
     std::vector<int> numbers(count);

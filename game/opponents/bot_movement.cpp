@@ -1,0 +1,65 @@
+#include "game/opponents/bot_movement.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "game/duel/fighters/unit.h"
+#include "game/duel/game_manager.h"
+#include "game/services/connection/connection_manager.h"
+
+namespace game::Legacy {
+
+REGISTER(BotMovement)
+
+void BotMovement::Construct(GameManager& gameManager, ConnectionManager& connection) {
+    _gameManager = &gameManager;
+    _connection = &connection;
+}
+
+template <class Step>
+void BotMovement::Queue<Step>::Add(std::optional<Step> step, bool clearPrevious) {
+    if (clearPrevious) {
+        steps.clear();
+        elapsed = 0;
+    }
+    if (step) steps.push_back(*step);
+}
+
+template <class Step>
+std::optional<Step> BotMovement::Queue<Step>::Advance(float seconds) {
+    if (steps.empty()) return {};
+    const Step step = steps.front();
+    elapsed += seconds;
+    if (elapsed >= step.Time) {
+        steps.pop_front();
+        elapsed = 0;
+    }
+    return step;
+}
+
+void BotMovement::AddXStep(std::optional<XBotStep> step, bool clearPrevious) { _xQueue.Add(step, clearPrevious); }
+void BotMovement::AddYStep(std::optional<YBotStep> step, bool clearPrevious) { _yQueue.Add(step, clearPrevious); }
+
+void BotMovement::OnEnable() {
+    _connectionResult = _connection->PreviousConnectionResult();
+    WhileEnabled(
+        _connection->OnConnectionResult.Subscribe([this](bool isConnected) { _connectionResult = isConnected; }));
+    StartSequence(Move());
+}
+
+Task<> BotMovement::Move() {
+    Unit& unit = *GetComponent<Unit>();
+    vec2 direction(0);
+    while (!_gameManager->LostConnection()) {
+        const float seconds = Clock::Current().GetFixedStep();
+        const std::optional<XBotStep> x = _xQueue.Advance(seconds);
+        const std::optional<YBotStep> y = _yQueue.Advance(seconds);
+        if (x) direction.x = x->X;
+        if (y) direction.y = y->Y;
+        if (_connectionResult) unit.SetMoveDirection(direction, !x || x->Freeze);
+        co_await FixedStep();
+    }
+}
+
+}  // namespace game::Legacy

@@ -1,0 +1,50 @@
+#pragma once
+// What the opponent knows while he hides: where he is covered, and whether he is seen.
+#include "game/opponents/bot_scan_pose.h"
+#include "game/opponents/side_scanner.h"
+#include "game/opponents/visible_level.h"
+
+namespace game::Legacy {
+
+class BotSafeZoneScanner : public SideScanner {
+    REFLECTED(BotSafeZoneScanner, SideScanner)
+    static void Describe(Fields<BotSafeZoneScanner>& fields);
+
+public:
+    BotSafeZoneScanner() : SideScanner(GamePhase::PlayerShooting, GamePhase::PlayerHiding) {}
+
+    void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution) override;
+
+    int BotVisibleCount() const { return _botVisibleCount; }  // cells from which he can be hit
+    VisibleLevel Visible() const { return ToVisibleLevel(_botVisibleCount); }
+    static VisibleLevel ToVisibleLevel(int botVisibleCount);
+
+    // Where one of his poses is wholly covered: game/opponents/bot_scan_pose.h.
+    std::vector<BotPosePlace> FindNearbySafePositions(vec2 currentPosition, float searchRadiusX) const;
+    std::vector<BotPosePlace> FindAnySafePositions() const;
+
+    // Covered stretches, the nearest first.
+    std::vector<Segment> GetSafeSegments(float threshold, float minWidth, float position) const;
+    // The covered stretch that he stands in, without half a metre at its ends; (0, 0) when he stands in none.
+    Segment GetCurrentSegment(float x) const;
+    // How well he is covered at the worst place on the way, 0 to 1.
+    float GetMinValueOnSegment(Segment segment) const;
+    // The index of the stretch to run to.
+    static int GetBestDirection(const std::vector<Segment>& segments, float botX);
+
+private:
+    void Scan(SideMap& map) override;
+    // How much cover lies in the direction of a stretch, less for a far one.
+    static float CalculateDirectionValue(const std::vector<Segment>& segments, Segment target, float botX);
+
+    uint32_t _obstacleMask = 1u << 6;              // what counts as cover
+    uint32_t _botVisibleMask = 1u << 6 | 1u << 7;  // what a look stops at
+    uint32_t _botLayer = 1u << 7;                  // his body
+    float _headMargin = 0.1f;                      // metres that his head needs to be covered more
+    float _headZone = 0.35f;                       // what is so far below his top counts as head, too
+    Ref<BotScanAsset> _originalBotScanAsset;       // his poses; without them he fits nowhere
+    std::vector<BotScanPose> _adaptedScans;        // the same in the resolution of the map
+    int _botVisibleCount = 0;
+};
+
+}  // namespace game::Legacy
