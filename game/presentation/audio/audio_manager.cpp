@@ -5,6 +5,7 @@
 #include "engine/base/settings_store.h"
 #include "engine/scene/scenes.h"
 #include "game/presentation/audio/audio_config.h"
+#include "game/services/device/haptic.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/settings_data.h"
 
@@ -47,6 +48,7 @@ void AudioManager::OnStart() {
         _databaseManager->ProvideByQueue(SettingsData::Key, settings);
     }
     if (!settings) settings = Make<SettingsData>();
+    Haptic::ActivateHaptic(settings->HapticEnabled > 0);
     TurnSoundOn(settings->SoundEnabled > 0);
     TurnMusicOn(settings->MusicEnabled > 0);
 }

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/base/date_time.h"
+#include "game/ui/ui_element.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// The time that a duel waits for a lost connection. It runs on while the player is away.
+class LoseConnectionScreen : public AbstractScreen {
+    REFLECTED(LoseConnectionScreen, AbstractScreen)
+    static void Describe(Fields<LoseConnectionScreen>& fields);
+
+public:
+    Event<> OnLoseConnection;  // the time is over
+
+    float TimeOut() const { return _timeOut; }  // the whole time, in seconds
+    void StartTimer(float seconds);             // 0: the whole time
+
+protected:
+    void OnAppFocus(bool hasFocus) override;
+
+private:
+    Task<> Count();
+    void ShowTime();
+
+    Ref<Label> _timerText;
+    float _timeOut = 10;
+    float _currentTimer = 0;
+    SequenceId _counting = 0;
+    std::optional<DateTime> _lostFocusTime;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "game/screens/message_popup_screen.h"
+
+#include "engine/base/register.h"
+#include "engine/ui/label.h"
+
+namespace game {
+
+REGISTER(MessagePopupScreen)
+
+void MessagePopupScreen::Describe(Fields<MessagePopupScreen>& fields) {
+    fields("_mainText", &MessagePopupScreen::_mainText);
+}
+
+void MessagePopupScreen::ShowMessage(std::string text) { _mainText->SetText(std::move(text)); }
+
+}  // namespace game
