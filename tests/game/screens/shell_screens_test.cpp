@@ -1,19 +1,19 @@
 #include <gmock/gmock.h>
 
-#include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/label.h"
 #include "game/screens/lose_connection_screen.h"
 #include "game/screens/message_popup_screen.h"
 #include "game/screens/settings_screen.h"
-#include "game/services/device/haptic.h"
+#include "game/services/assets/assets_manager.h"
 #include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
+#include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/services/settings_data.h"
-#include "game/services/start/game_scope.h"
-#include "game/services/touch/interactable.h"
+#include "game/services/touch/input_manager.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/game_test.h"
 
@@ -21,7 +21,7 @@ namespace game {
 
 struct ShellScreens : GameTest {
     ShellScreens() {
-        Content::Load<GameScope>("game_scope").Build();
+        Start<GameManager, DatabaseManager, EventsManager, DataManager, AssetsManager, InputManager, UiManager>();
         SceneObject::Create("Layer").AddComponent<UiContainer>();
     }
     template <class T>
