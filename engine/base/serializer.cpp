@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/base/numbers.h"
+#include "engine/base/similar.h"
 
 namespace engine {
 
@@ -241,10 +242,13 @@ void ObjectReader::ReadInto(Object& object) {
 const Type* ObjectReader::ReadTag() {
     if (!json.TakeMember(_source == JsonSource::Authored ? AuthoredTag : SavedTag)) return nullptr;
     const JsonReader::Place place = json.GetPlace();
-    const Type* type = Type::Find(json.ReadText());
-    if (type) return type;
+    if (const Type* type = Type::Find(json.ReadText())) return type;
     json.Return(place);
-    json.Fail("there is no such class");
+    const std::string name(json.ReadText());
+    std::vector<std::string_view> names;
+    for (const Type* known : Type::FindAll(Object::type)) names.push_back(known->name);
+    json.Return(place);
+    json.Fail("there is no such class" + DidYouMean(name, names));
 }
 
 const Type& ObjectReader::ReadClass(const ValueType& type, const Type* present) {
