@@ -35,14 +35,18 @@ protected:
     Task<T*> SpawnAtOnce(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
         T* instance = co_await _assets->GetAsset(contract, parent ? parent : &GetSpawnContainer());
         if (!instance) co_return nullptr;
-        try {
-            setUp(*instance);
-        } catch (...) {
-            instance->Release();
-            throw;
-        }
+        Prepare(*instance, setUp);
         instance->GetObject().SetParent(parent);
         co_return instance;
+    }
+    template <class T, class SetUp>
+    static void Prepare(T& instance, const SetUp& setUp) {
+        try {
+            setUp(instance);
+        } catch (...) {
+            instance.Release();
+            throw;
+        }
     }
 
 private:

@@ -5,6 +5,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/tags.h"
 #include "game/core/uid_attribute.h"
+#include "game/items/items_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/services/factories/status_effects_factory.h"
 #include "game/services/factories/vfx_factory.h"
@@ -29,7 +30,7 @@ public:
 REGISTER(PileFactory)
 }  // namespace
 
-struct AssetsTest : GameWith<AssetsManager, StatusEffectsManager, FactoriesManager> {
+struct AssetsTest : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, FactoriesManager> {
     VFXInstance* Make(SceneObject* parent = nullptr) { return assets.GetAsset(sparks, parent).GetResult(); }
     size_t CountRoots() const { return application->scenes->GetActive().GetRoots().size(); }
 
