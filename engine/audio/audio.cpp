@@ -77,6 +77,12 @@ void Audio::ReleaseVoice(AudioSource& source) {
     source._voice = 0;
 }
 
+void Audio::Forget(AudioClip& clip) {
+    alGetError();
+    alDeleteBuffers(1, &clip._buffer);
+    if (alGetError() == AL_NO_ERROR) clip._buffer = 0;
+}
+
 void Audio::Update() {
     FinishOpening();
     std::erase_if(_playing, [](const Ref<AudioSource>& source) { return !source || !source->_isPlaying; });

@@ -25,6 +25,7 @@ public:
     void Update();  // once a frame
 
 private:
+    friend class AudioClip;
     friend class AudioSource;
     struct Device;
 
@@ -32,6 +33,7 @@ private:
     void Start(AudioSource& source);
     void Pause(AudioSource& source);
     void Stop(AudioSource& source);
+    void Forget(AudioClip& clip);
     void FollowDevice(AudioSource& source);
     void ReleaseVoice(AudioSource& source);
 

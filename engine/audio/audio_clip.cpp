@@ -19,4 +19,9 @@ bool AudioClip::IsLoaded() const {
            (_samples.valid() && _samples.wait_for(std::chrono::seconds(0)) == std::future_status::ready);
 }
 
+void AudioClip::Unload() {
+    _samples = {};
+    if (_buffer) Audio::Current().Forget(*this);
+}
+
 }  // namespace engine

@@ -23,6 +23,7 @@ public:
 
     void Load();  // begins to make the samples, if nobody has
     bool IsLoaded() const;
+    void Unload();  // forgets the samples, unless something plays them
 
 protected:
     // Makes the samples; called on another thread, also when the clip is gone.

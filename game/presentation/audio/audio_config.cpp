@@ -19,7 +19,9 @@ void AudioEvent::Preload() const {
 }
 
 REGISTER(AudioConfig)
-void AudioConfig::Describe(Fields<AudioConfig>& fields) { fields("_audioEvents", &AudioConfig::_audioEvents); }
+void AudioConfig::Describe(Fields<AudioConfig>& fields) {
+    fields("_audioEvents", &AudioConfig::_audioEvents)("_audioDatas", &AudioConfig::_audioDatas);
+}
 
 const AudioEvent* AudioConfig::Find(std::string_view id) const {
     for (const auto& event : _audioEvents)

@@ -6,7 +6,7 @@
 
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_group.h"
-#include "game/names.h"
+#include "game/presentation/audio/audio_data.h"
 
 namespace game {
 
@@ -42,7 +42,11 @@ public:
     const std::vector<std::shared_ptr<AudioEvent>>& AudioEvents() const { return _audioEvents; }
     const AudioEvent* Find(std::string_view id) const;  // or none
 
+    // By key, for the players of audio_player.h.
+    const Map<std::string, std::shared_ptr<AudioData>>& AudioDatas() const { return _audioDatas; }
+
 private:
+    Map<std::string, std::shared_ptr<AudioData>> _audioDatas;
     std::vector<std::shared_ptr<AudioEvent>> _audioEvents;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/settings_store.h"
 #include "engine/scene/scenes.h"
 #include "game/presentation/audio/audio_config.h"
+#include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/services/device/haptic.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/settings_data.h"
@@ -36,6 +37,9 @@ void AudioManager::OnCreate() {
 
 void AudioManager::OnStart() {
     if (Instance() != this) return;
+    WhileAlive(InterstitialEvents::OnInterstitialVideo().Subscribe([this] { OnVideoShow(); }));
+    WhileAlive(RewardedEvents::OnRewardedVideo().Subscribe([this] { OnVideoShow(); }));
+
     std::shared_ptr<SettingsData> settings;
     if (_databaseManager->Contain(SettingsData::Key)) {
         settings = _databaseManager->Receive<SettingsData>(SettingsData::Key);
