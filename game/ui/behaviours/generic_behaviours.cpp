@@ -7,6 +7,7 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/services/touch/interactable.h"
 
 namespace game {
 
@@ -21,6 +22,7 @@ REGISTER(TransformScaleOverTimeBehaviour)
 REGISTER(PlayAnimationBehaviour)
 REGISTER(PlayVFXBehaviour)
 REGISTER(PlayAudioBehaviour)
+REGISTER(WaitButonClickBehaviour)
 REGISTER(ButtonStateBehaviour)
 
 // ---- at once
@@ -165,6 +167,16 @@ void PlayAudioBehaviour::Describe(Fields<PlayAudioBehaviour>& fields) {
 Task<> PlayAudioBehaviour::Execute() {
     Legacy::AudioManager::Play(_spawnItem);
     return {};
+}
+
+// ---- WaitButonClickBehaviour
+
+void WaitButonClickBehaviour::Describe(Fields<WaitButonClickBehaviour>& fields) {
+    fields("_button", &WaitButonClickBehaviour::_button);
+}
+Task<> WaitButonClickBehaviour::Execute() {
+    const Subscription onClick = _button->OnPointerClick.Subscribe([this] { _isExecuted = true; });
+    if (!_isExecuted) co_await Until([this] { return _isExecuted; }, GetRun());
 }
 
 // ---- ButtonStateBehaviour

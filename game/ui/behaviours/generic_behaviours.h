@@ -12,6 +12,8 @@
 
 namespace game {
 
+class Interactable;
+
 // ---- at once
 
 class EnableDisableElementBehaviour : public InstantBehaviour {
@@ -141,6 +143,19 @@ public:
 
 private:
     std::string _spawnItem;  // the sound's id
+};
+
+// Until the player presses the button.
+class WaitButonClickBehaviour : public Behaviour {
+    REFLECTED(WaitButonClickBehaviour, Behaviour)
+    static void Describe(Fields<WaitButonClickBehaviour>& fields);
+
+public:
+    Task<> Execute() override;
+    void Interrupt() override { _isExecuted = true; }
+
+private:
+    Ref<Interactable> _button;
 };
 
 // ---- bundles

@@ -1,5 +1,6 @@
 #include "engine/ui/groups.h"
 #include "engine/ui/label.h"
+#include "game/services/touch/interactable.h"
 #include "game/ui/behaviours/behaviours_controller.h"
 #include "tests/game/ui/screen_test.h"
 
@@ -55,6 +56,23 @@ TEST_F(BehavioursTest, JumpToTheirEnd) {
     controller.Execute();
     Pass(0.1);
     EXPECT_EQ(GetScale(), 2);
+}
+
+TEST_F(BehavioursTest, WaitForThePlayer) {
+    Show(
+        R"({ "name": "Go on", "components": [ { "type": "Interactable" }, { "type": "BehavioursController", "_behaviours": [
+                { "type": "WaitButonClickBehaviour", "_button": "#Go on" },
+                { "type": "EnableDisableElementBehaviour", "_disableElements": ["#Go on"] } ] } ] })");
+    auto& steps = Find<BehavioursController>("Go on");
+    auto& button = Find<Interactable>("Go on");
+    steps.Initialize(nullptr);
+    button.PointerClick({});  // too early
+    steps.Execute();
+    Pass(1);
+    EXPECT_TRUE(button.GetObject().IsActive());
+    button.PointerClick({});
+    Pass(0.1);
+    EXPECT_FALSE(button.GetObject().IsActive());
 }
 
 TEST_F(BehavioursTest, BeginAgainWhileTheyRun) {
