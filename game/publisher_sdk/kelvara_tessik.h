@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/event.h"
+#include "engine/base/type.h"
 #include "game/publisher_sdk/analytics.h"
 #include "game/publisher_sdk/purchasing.h"
 #include "game/publisher_sdk/remote_items.h"

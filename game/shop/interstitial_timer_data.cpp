@@ -1,20 +1,62 @@
 #include "game/shop/interstitial_timer_data.h"
 
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
+#include "engine/tasks/waits.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 
 namespace game {
-
 REGISTER(OstrelInterstitialTimerData)
+REGISTER(InterstitialTimerData)
 
 void OstrelInterstitialTimerData::Describe(Fields<OstrelInterstitialTimerData>& fields) {
     fields("delayInSecondsBeforeFirstInterstitialAd",
            &OstrelInterstitialTimerData::delayInSecondsBeforeFirstInterstitialAd);
 }
 
+void InterstitialTimerData::Describe(Fields<InterstitialTimerData>& fields) {
+    using Data = InterstitialTimerData;
+    fields("delayInSecondsBeforeFirstInterstitialAd", &Data::delayInSecondsBeforeFirstInterstitialAd);
+    fields("delayInSecondsBetweenInterstitialAds", &Data::delayInSecondsBetweenInterstitialAds);
+    fields("maxGamesBetweenInterstitialAds", &Data::maxGamesBetweenInterstitialAds);
+    fields("delayInSecondsBetweenRewardedVideoAndInterstitial",
+           &Data::delayInSecondsBetweenRewardedVideoAndInterstitial);
+    fields("enableReplaceRewardedIfInterstitialCpmHigher", &Data::enableReplaceRewardedIfInterstitialCpmHigher);
+    fields("delayInSecondsBeforeSessionFirstInterstitialAd", &Data::delayInSecondsBeforeSessionFirstInterstitialAd);
+    fields("cumulativeDelayInSecondsBeforeFirstInterstitialAd",
+           &Data::cumulativeDelayInSecondsBeforeFirstInterstitialAd);
+}
+
+template <class T>
+static std::shared_ptr<const T> GetRemoteOrDefault() {
+    if (auto remote = KelvaraTessik::GetItemOrDefault<T>()) return remote;
+    return Make<T>();
+}
+
 std::shared_ptr<const OstrelInterstitialTimerData> OstrelInterstitialTimerData::GetData() {
-    if (auto remote = KelvaraTessik::GetItemOrDefault<OstrelInterstitialTimerData>()) return remote;
-    return Make<OstrelInterstitialTimerData>();
+    return GetRemoteOrDefault<OstrelInterstitialTimerData>();
+}
+
+std::shared_ptr<const InterstitialTimerData> InterstitialTimerData::GetData() {
+    return GetRemoteOrDefault<InterstitialTimerData>();
+}
+
+void InterstitialTimerData::Init() {
+    KelvaraTessik::SubscribeOnInitFinishedEvent([](const auto&) { Apply().Forget(); });
+}
+
+Task<> InterstitialTimerData::Apply() {
+    std::shared_ptr<AdFrequencyConfiguration> kit;
+    while (!(kit = KelvaraTessik::GetItem<AdFrequencyConfiguration>())) co_await NextFrame();
+    const auto data = GetData();
+    kit->delayInSecondsBeforeFirstInterstitialAd = ToInteger(data->delayInSecondsBeforeFirstInterstitialAd);
+    kit->delayInSecondsBetweenInterstitialAds = ToInteger(data->delayInSecondsBetweenInterstitialAds);
+    kit->maxGamesBetweenInterstitialAds = ToInteger(data->maxGamesBetweenInterstitialAds);
+    kit->delayInSecondsBetweenRewardedVideoAndInterstitial =
+        ToInteger(data->delayInSecondsBetweenRewardedVideoAndInterstitial);
+    kit->enableReplaceRewardedIfInterstitialCpmHigher = data->enableReplaceRewardedIfInterstitialCpmHigher;
+    kit->delayInSecondsBeforeSessionFirstInterstitialAd = data->delayInSecondsBeforeSessionFirstInterstitialAd;
+    kit->cumulativeDelayInSecondsBeforeFirstInterstitialAd = data->cumulativeDelayInSecondsBeforeFirstInterstitialAd;
 }
 
 }  // namespace game

@@ -1,12 +1,13 @@
 #pragma once
+// When adverts come between duels. The publisher may tune both of these.
 #include <memory>
 
-#include "engine/base/object.h"
-#include "game/names.h"
+#include "engine/tasks/task.h"
+#include "game/shop/ab_test_manager.h"
 
 namespace game {
 
-// How long a new player plays before the first advert between duels. The publisher may tune it.
+// How long a new player plays before the first one, by the game's own timer.
 class OstrelInterstitialTimerData : public Object {
     REFLECTED(OstrelInterstitialTimerData, Object)
     static void Describe(Fields<OstrelInterstitialTimerData>& fields);
@@ -16,6 +17,27 @@ public:
     static std::shared_ptr<const OstrelInterstitialTimerData> GetData();
 
     int delayInSecondsBeforeFirstInterstitialAd = 900;
+};
+
+// By what the publisher's kit itself spaces them out; it gets these values at the start.
+class InterstitialTimerData : public IABTestData {
+    REFLECTED(InterstitialTimerData, IABTestData)
+    static void Describe(Fields<InterstitialTimerData>& fields);
+
+public:
+    static std::shared_ptr<const InterstitialTimerData> GetData();
+    void Init() override;
+
+    float delayInSecondsBeforeFirstInterstitialAd = 900;
+    float delayInSecondsBetweenInterstitialAds = 150;
+    float maxGamesBetweenInterstitialAds = 3;
+    float delayInSecondsBetweenRewardedVideoAndInterstitial = 150;
+    bool enableReplaceRewardedIfInterstitialCpmHigher = false;
+    int delayInSecondsBeforeSessionFirstInterstitialAd = -1;
+    int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;
+
+private:
+    static Task<> Apply();
 };
 
 }  // namespace game

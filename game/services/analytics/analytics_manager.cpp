@@ -1,0 +1,61 @@
+#include "game/services/analytics/analytics_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/services/saves/database_manager.h"
+
+namespace game {
+REGISTER(AnalyticsConfig)
+REGISTER(AnalyticsManager)
+
+void AnalyticsData::Describe(Fields<AnalyticsData>& fields) {
+    fields("_count", &AnalyticsData::Count)("_eventType", &AnalyticsData::EventType);
+    fields("_eventToken", &AnalyticsData::EventToken);
+}
+
+void AnalyticsConfig::Describe(Fields<AnalyticsConfig>& fields) {
+    fields("_analyticsData", &AnalyticsConfig::_analyticsData)("_databaseKey", &AnalyticsConfig::_databaseKey);
+}
+
+const AnalyticsData* AnalyticsConfig::FindMilestone(AnalyticsEventType type, int count) const {
+    const auto isIt = [&](const AnalyticsData& data) { return data.EventType == type && data.Count == count; };
+    const auto found = std::ranges::find_if(_analyticsData, isIt);
+    return found == _analyticsData.end() ? nullptr : &*found;
+}
+
+void AnalyticsManager::Construct(AnalyticsConfig& config, DatabaseManager& saves) {
+    _config = &config;
+    _saves = &saves;
+}
+
+void AnalyticsManager::Initialize() {
+    if (!_saves->Contain(_config->DatabaseKey())) return;
+    if (const auto saved = _saves->Receive<Counts>(_config->DatabaseKey())) _sentEvents = saved;
+}
+
+void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
+    const bool isPurchase = type == AnalyticsEventType::Purchase;
+    const std::string key = isPurchase ? "_purchase" : "duels_won_";
+    const int count = ++(*_sentEvents)[key];
+    if (const AnalyticsData* milestone = _config->FindMilestone(type, count)) {
+        using enum AnalyticsProvider;
+        const std::string name = isPurchase ? std::to_string(count) + key : key + std::to_string(count);
+        SendCustomEvent(milestone->EventToken, {{"event name", name}, {"token", milestone->EventToken}}, "attribution",
+                        {Partner1, Partner2, Kelvara, Partner3});
+    }
+    _saves->ProvideByQueue(_config->DatabaseKey(), _sentEvents);
+}
+
+void AnalyticsManager::SendCustomEvent(const std::string& name, const AnalyticsProperties& properties,
+                                       const std::string& type, const std::vector<AnalyticsProvider>& destinations) {
+    std::string listed;
+    for (const auto& [key, value] : properties)
+        listed += (listed.empty() ? "" : ", ") + key + "=" + (value.IsText() ? value.GetText() : ToText(value));
+    Log::Info("[Debug Analytics] Send event " + name + " | " + listed);
+    KelvaraTessik::TrackCustomEventWithContext(name, properties, type, destinations);
+}
+
+}  // namespace game

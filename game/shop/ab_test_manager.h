@@ -1,0 +1,60 @@
+#pragma once
+// Values and variants that the publisher tries out on a part of the players. Each class of them is listed in
+// content/configs/ab_tests.json:
+//
+//     const auto* test = _abTests->GetABTest<WallFeatureData>();
+//     if (test && test->Value()) ShowWall();
+#include <memory>
+#include <vector>
+
+#include "engine/content/asset.h"
+#include "engine/scene/container.h"
+#include "game/names.h"
+
+namespace game {
+
+class IABTestData : public Object {
+    REFLECTED(IABTestData, Object)
+public:
+    // Once, at the start; it may have a Construct. The publisher's kit needn't be ready.
+    virtual void Init() {}
+};
+
+// One that is on or off for this player.
+class IBoolABTest {
+public:
+    virtual ~IBoolABTest() = default;
+    virtual bool Value() const = 0;
+};
+
+class ABTestConfig : public Asset {
+    REFLECTED(ABTestConfig, Asset)
+    static void Describe(Fields<ABTestConfig>& fields);
+
+public:
+    const std::vector<std::shared_ptr<IABTestData>>& ABTests() const { return _abTests; }
+
+private:
+    std::vector<std::shared_ptr<IABTestData>> _abTests;
+};
+
+class ABTestManager : public Object, public IInitializable {
+    REFLECTED(ABTestManager, Object, IInitializable)
+public:
+    // The one of exactly this class, or none.
+    IABTestData* GetABTest(const Type& type) const;
+    template <class T>
+    T* GetABTest() const {
+        return static_cast<T*>(GetABTest(TypeOf<T>()));
+    }
+
+    void Initialize() override;
+
+private:
+    void Construct(ABTestConfig& config, Container& container);
+
+    const ABTestConfig* _config = nullptr;
+    Container* _container = nullptr;
+};
+
+}  // namespace game
