@@ -3,8 +3,10 @@
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/input/input.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/waits.h"
+#include "game/publisher_sdk/debug_screen.h"
 
 namespace game {
 
@@ -13,6 +15,11 @@ REGISTER(PublisherKit)
 PublisherKit& PublisherKit::Current() { return Application::Current().container->GetOrRegister<PublisherKit>(); }
 
 PublisherKit::PublisherKit() {
+#ifndef NDEBUG
+    _onKey = Application::Current().input->OnKey.Subscribe([](const KeySample& sample) {
+        if (sample.down && sample.key == Key::F1) Screen::Open();
+    });
+#endif
     if (Application::Current().settings.headless)
         Initialize();
     else

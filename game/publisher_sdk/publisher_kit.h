@@ -27,6 +27,7 @@ private:
     bool _isReady = false;
     bool _isDelayed = false;
     std::vector<KelvaraTessik::InitCallback> _callbacks;
+    Subscription _onKey;
 };
 
 }  // namespace game

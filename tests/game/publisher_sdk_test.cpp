@@ -3,8 +3,11 @@
 #include "engine/base/files.h"
 #include "engine/base/register.h"
 #include "engine/content/content.h"
+#include "engine/input/input.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/ui.h"
+#include "game/publisher_sdk/debug_screen.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/publisher_sdk/publisher_kit.h"
 #include "game/publisher_sdk/test_adverts.h"
@@ -38,6 +41,18 @@ public:
     bool confirms = true;
 };
 REGISTER(Buyer)
+
+std::vector<std::string> pressed;
+class BarrelDebugger : public CustomDebugger {
+    REFLECTED(BarrelDebugger, CustomDebugger)
+    std::string GetTitle() const override { return "Barrels"; }
+    void SetupScreen(Screen& screen) override {
+        screen.Label("Pressed", [] { return std::to_string(pressed.size()); });
+        screen.Button("Roll", [] { pressed.push_back("roll"); });
+        screen.Toggle("Burning", true, [](bool isOn) { pressed.push_back(isOn ? "on" : "off"); });
+    }
+};
+REGISTER(BarrelDebugger)
 
 }  // namespace
 
@@ -164,6 +179,28 @@ TEST_F(PublisherSdk, EventsGoToAFileOneALine) {
         R"({"event":"won","time":"2026-01-05T00:00:00.0000000Z","type":"attribution","destinations":[0],)"
         R"("properties":{"arena":3}})"
         "\n");
+}
+
+TEST_F(PublisherSdk, TestersHavePagesOfTheGamesOwn) {
+    PublisherKit::Current();
+    application->input->Feed(KeySample{Key::F1, true});
+    Pass(0.1);
+    const auto tap = [&](const char* text) {
+        for (const ShownElement& element : application->ui->ListShown())
+            if (element.pressable && element.text == text) {
+                application->input->Feed(FingerSample{.touching = true, .position = element.position});
+                application->Frame();
+                application->input->Feed(FingerSample{.touching = false, .position = element.position});
+                application->Frame();
+                return;
+            }
+        ADD_FAILURE() << "no " << text;
+    };
+    tap("Roll");
+    EXPECT_TRUE(application->ui->FindShown("Switch"));
+    EXPECT_THAT(pressed, ElementsAre("roll"));
+    const auto shown = application->ui->ListShown();
+    EXPECT_TRUE(std::ranges::any_of(shown, [](const auto& element) { return element.text == "Pressed: 1"; }));
 }
 
 }  // namespace game

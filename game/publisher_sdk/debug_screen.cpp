@@ -1,0 +1,77 @@
+#include "game/publisher_sdk/debug_screen.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/base/register.h"
+#include "engine/content/content.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/label.h"
+
+namespace game {
+
+REGISTER(Screen)
+REGISTER(CustomDebugger)
+
+void Screen::Describe(Fields<Screen>& fields) {
+    fields("_close", &Screen::_close);
+    fields("_labelRow", &Screen::_labelRow)("_buttonRow", &Screen::_buttonRow)("_toggleRow", &Screen::_toggleRow);
+}
+
+void Screen::Open() {
+    Scene& kept = Scenes::Current().GetKept();
+    for (const auto& root : kept.GetRoots())
+        if (root->GetComponent<Screen>()) root->Destroy();
+    SceneObject::Instantiate(Content::Load<SceneObject>("publisher_sdk/debug_screen"), kept);
+}
+
+void Screen::OnStart() {
+    WhileAlive(_close->OnPushed.Subscribe([this] { GetObject().Destroy(); }));
+    std::vector<std::shared_ptr<CustomDebugger>> pages;
+    for (const Type* type : Type::FindAll(CustomDebugger::type))
+        if (type->create) pages.emplace_back(static_cast<CustomDebugger*>(type->create()), Retirer{});
+    std::ranges::sort(pages, {}, [](const auto& page) { return std::pair(page->GetOrderIndex(), page->GetTitle()); });
+    for (const auto& page : pages) {
+        Label(page->GetTitle(), {});
+        page->SetupScreen(*this);
+    }
+    RefreshWidgets();
+}
+
+SceneObject& Screen::AddRow(const SceneObject& original, const std::string& text) {
+    SceneObject& row = SceneObject::Instantiate(original, original.GetParent());
+    row.GetComponentInChildren<engine::Label>(Inactive::Include)->SetText(text);
+    row.SetActive(true);
+    return row;
+}
+
+void Screen::Label(const std::string& label, std::function<std::string()> refresh) {
+    auto* shown = AddRow(*_labelRow, label).GetComponentInChildren<engine::Label>();
+    if (refresh) _refreshes.push_back([=] { shown->SetText(label + ": " + refresh()); });
+}
+
+void Screen::Button(const std::string& label, std::function<void()> onClick) {
+    auto* button = AddRow(*_buttonRow, label).GetComponentInChildren<PushButton>();
+    WhileAlive(button->OnPushed.Subscribe([this, onClick = std::move(onClick)] {
+        onClick();
+        RefreshWidgets();
+    }));
+}
+
+void Screen::Toggle(const std::string& label, bool value, std::function<void(bool)> onChanged,
+                    std::function<bool()> refresh) {
+    auto* toggle = AddRow(*_toggleRow, label).GetComponentInChildren<engine::Toggle>();
+    toggle->SetOn(value, Notify::No);
+    WhileAlive(toggle->OnChanged.Subscribe([this, onChanged = std::move(onChanged)](bool isOn) {
+        onChanged(isOn);
+        RefreshWidgets();
+    }));
+    if (refresh) _refreshes.push_back([=] { toggle->SetOn(refresh(), Notify::No); });
+}
+
+void Screen::RefreshWidgets() {
+    for (const auto& refresh : _refreshes) refresh();
+}
+
+}  // namespace game
