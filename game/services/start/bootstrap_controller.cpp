@@ -27,6 +27,12 @@ void BootstrapController::OnAppFocus(bool hasFocus) {
     _promptLostFocus |= !hasFocus;
 }
 
+// Outlives this scene, which goes as soon as the next one is there.
+static Task<> SendNotificationError(std::string error) {
+    co_await Seconds(5);
+    Log::Error("Notifications init failed: " + error);
+}
+
 Task<> BootstrapController::Start() {
     Log::Info("[Start] " + GetObject().GetScene()->GetName());
     Application::Current().frameRate = static_cast<float>(_targetFrameRate);
@@ -60,11 +66,6 @@ Task<> BootstrapController::RequestNotificationPermission(Notifications& notific
         if (_promptLostFocus ? _hasFocus : clock.GetRealTime() - start > PromptAppearSeconds) co_return;
         co_await NextFrame();
     }
-}
-
-Task<> BootstrapController::SendNotificationError(std::string error) {
-    co_await Seconds(5);
-    Log::Error("Notifications init failed: " + error);
 }
 
 }  // namespace game

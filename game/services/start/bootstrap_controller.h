@@ -25,7 +25,6 @@ private:
     Task<> Start();
     Task<> InitNotifications();
     Task<> RequestNotificationPermission(Notifications& notifications);
-    Task<> SendNotificationError(std::string error);
 
     Ref<GameScope> _gameScope;
     int _targetFrameRate = 60;
