@@ -38,21 +38,21 @@ bool Application::Exists() { return current; }
 
 Application::Application(ApplicationSettings settings)
     : settings(std::move(settings)),
-      log(std::make_unique<Log>()),
-      clock(this->settings.headless ? std::make_unique<Clock>(this->settings.startDate) : std::make_unique<Clock>()),
-      random(std::make_unique<Random>(this->settings.seed)),
-      tasks(std::make_unique<Scheduler>(*clock)),
-      settingsStore(std::make_unique<SettingsStore>(this->settings.data)),
-      content(std::make_unique<Content>(this->settings.content)),
-      tweens(std::make_unique<Tweens>(*clock)),
-      animations(std::make_unique<Animations>(*clock)),
-      audio(std::make_unique<Audio>(*clock, this->settings.headless)),
-      input(std::make_unique<Input>()),
-      graphics(std::make_unique<Graphics>()),
-      ui(std::make_unique<Ui>(*input, *graphics)),
-      container(std::make_unique<Container>()),
-      physics(std::make_unique<PhysicsWorld>()),
-      scenes(std::make_unique<Scenes>(*container)) {
+      log(new Log),
+      clock(this->settings.headless ? new Clock(this->settings.startDate) : new Clock),
+      random(new Random(this->settings.seed)),
+      tasks(new Scheduler(*clock)),
+      settingsStore(new SettingsStore(this->settings.data)),
+      content(new Content(this->settings.content)),
+      tweens(new Tweens(*clock)),
+      animations(new Animations(*clock)),
+      audio(new Audio(*clock, this->settings.headless)),
+      input(new Input),
+      graphics(new Graphics),
+      ui(new Ui(*input, *graphics)),
+      container(new Container),
+      physics(new PhysicsWorld),
+      scenes(new Scenes(*container)) {
     container->RegisterExternal(*this);
     container->RegisterExternal(*log);
     container->RegisterExternal(*clock);

@@ -3,7 +3,6 @@
 // process may run several applications, one after another.
 #include <cstdint>
 #include <filesystem>
-#include <memory>
 #include <string>
 
 #include "engine/base/date_time.h"
@@ -38,6 +37,22 @@ struct ApplicationSettings {
     DateTime startDate{2026, 1, 5, DateTime::Kind::Utc};  // where a virtual clock starts
 };
 
+// Owns a part of the application. Most files see all of them, and a std::unique_ptr for each takes long to compile.
+template <class T>
+class Part {
+public:
+    explicit Part(T* part) : _part(part) {}
+    Part(const Part&) = delete;
+    ~Part() { delete _part; }
+
+    T* get() const { return _part; }
+    T* operator->() const { return _part; }
+    T& operator*() const { return *_part; }
+
+private:
+    T* const _part;
+};
+
 class Application {
     struct Registration {
         explicit Registration(Application* application);
@@ -59,21 +74,21 @@ public:
     Event<> OnQuit{Failures::Logged};
 
     // What a run consists of, created in this order and destroyed in reverse.
-    const std::unique_ptr<Log> log;
-    const std::unique_ptr<Clock> clock;
-    const std::unique_ptr<Random> random;
-    const std::unique_ptr<Scheduler> tasks;
-    const std::unique_ptr<SettingsStore> settingsStore;
-    const std::unique_ptr<Content> content;
-    const std::unique_ptr<Tweens> tweens;
-    const std::unique_ptr<Animations> animations;
-    const std::unique_ptr<Audio> audio;
-    const std::unique_ptr<Input> input;
-    const std::unique_ptr<Graphics> graphics;
-    const std::unique_ptr<Ui> ui;
-    const std::unique_ptr<Container> container;  // the services of the run; the modules above are in it as well
-    const std::unique_ptr<PhysicsWorld> physics;
-    const std::unique_ptr<Scenes> scenes;
+    const Part<Log> log;
+    const Part<Clock> clock;
+    const Part<Random> random;
+    const Part<Scheduler> tasks;
+    const Part<SettingsStore> settingsStore;
+    const Part<Content> content;
+    const Part<Tweens> tweens;
+    const Part<Animations> animations;
+    const Part<Audio> audio;
+    const Part<Input> input;
+    const Part<Graphics> graphics;
+    const Part<Ui> ui;
+    const Part<Container> container;  // the services of the run; the modules above are in it as well
+    const Part<PhysicsWorld> physics;
+    const Part<Scenes> scenes;
 
     // Set by whoever owns the window.
     Device device;

@@ -31,6 +31,7 @@ build() (
     preset=$1
     shift
     install_packages
+    export CCACHE_SLOPPINESS=pch_defines,time_macros  # so that it takes files with precompiled headers
     # Afterwards ninja itself sees what has changed.
     [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset"
     cmake --build --preset "$preset" --target "$@"

@@ -137,14 +137,15 @@ void TimeSpan::FromJson(const Json& json) { *this = ParseOrFail<TimeSpan>(json, 
 
 TimeZone TimeZone::Fixed(TimeSpan offset) {
     TimeZone zone;
-    zone._fixed = offset;
+    zone._isFixed = true;
+    zone._offset = offset;
     return zone;
 }
 
 TimeZone TimeZone::Current() { return Application::Exists() ? Clock::Current().GetTimeZone() : Device(); }
 
 TimeSpan TimeZone::GetOffset(const DateTime& moment) const {
-    if (_fixed) return *_fixed;
+    if (_isFixed) return _offset;
     std::tm parts{};
     std::time_t seconds = moment.ToUnixSeconds();
     if (moment.GetKind() != DateTime::Kind::Utc) {

@@ -73,7 +73,8 @@ public:
     TimeSpan GetOffset(const class DateTime& moment) const;
 
 private:
-    std::optional<TimeSpan> _fixed;
+    bool _isFixed = false;
+    TimeSpan _offset;  // of a fixed one
 };
 
 // A date with its time, from year 1 to 9999. The default one, 0001-01-01 00:00, stands for "never". Moments compare by

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <memory>
 
 #include "engine/base/log.h"
 #include "engine/tasks/cancel.h"
@@ -9,6 +10,23 @@
 namespace engine {
 
 namespace detail {
+
+class EventState {
+public:
+    ~EventState();
+    Subscription Add(Subscriber* subscriber);
+    void Leave(Subscriber& subscriber, bool atOnce);
+
+private:
+    friend class Delivery;
+    friend void Release(EventState* state);
+    void Sweep();
+
+    std::vector<std::unique_ptr<Subscriber>> _subscribers;
+    uint64_t _moment = 0;  // counts subscriptions and deliveries: tells which came first
+    int _deliveries = 0;   // running ones
+    bool _released = false;
+};
 
 void Subscriber::Detach() {
     if (handle) handle->_subscriber = nullptr;
@@ -19,11 +37,11 @@ EventState::~EventState() {
     for (auto& subscriber : _subscribers) subscriber->Detach();
 }
 
-Subscription EventState::Add(std::unique_ptr<Subscriber> subscriber) {
+Subscription EventState::Add(Subscriber* subscriber) {
+    _subscribers.emplace_back(subscriber);
     subscriber->event = this;
     subscriber->joined = ++_moment;
-    _subscribers.push_back(std::move(subscriber));
-    return Subscription(_subscribers.back().get());
+    return Subscription(subscriber);
 }
 
 void EventState::Leave(Subscriber& subscriber, bool atOnce) {
@@ -36,7 +54,12 @@ void EventState::Leave(Subscriber& subscriber, bool atOnce) {
     gone->Detach();
 }
 
-void EventState::Release(EventState* state) {
+Subscription Subscribe(EventState*& state, Subscriber* subscriber) {
+    if (!state) state = new EventState;
+    return state->Add(subscriber);
+}
+
+void Release(EventState* state) {
     if (!state) return;
     if (state->_deliveries > 0)
         state->_released = true;
@@ -62,6 +85,11 @@ Delivery::~Delivery() {
         delete &_state;
     else
         _state.Sweep();
+}
+
+Subscriber* Delivery::Get(size_t index) const {
+    Subscriber* subscriber = _state._subscribers[index].get();
+    return subscriber->left >= _moment ? subscriber : nullptr;
 }
 
 void LogFailure() {
@@ -98,6 +126,13 @@ Subscription::~Subscription() {
 void Subscription::Unsubscribe() {
     if (_subscriber) _subscriber->event->Leave(*_subscriber, false);
 }
+
+Subscriptions::Subscriptions() = default;
+Subscriptions::Subscriptions(Subscriptions&&) noexcept = default;
+Subscriptions& Subscriptions::operator=(Subscriptions&&) noexcept = default;
+Subscriptions::~Subscriptions() = default;
+
+void Subscriptions::Add(Subscription subscription) { _list.push_back(std::move(subscription)); }
 
 void Subscriptions::Unsubscribe() {
     for (auto& subscription : _list) subscription.Unsubscribe();

@@ -9,7 +9,6 @@
 // the raiser and ends the delivery, unless the event is made with `Failures::Logged`. Main thread only.
 #include <cstdint>
 #include <functional>
-#include <memory>
 #include <utility>
 #include <vector>
 
@@ -24,6 +23,7 @@ enum class Failures : uint8_t {
 
 namespace detail {
 
+// The subscribers of one event. A delivery keeps it alive when the event dies meanwhile.
 class EventState;
 
 struct Subscriber {
@@ -35,23 +35,9 @@ struct Subscriber {
     void Detach();  // before it dies: its function may hold the subscription
 };
 
-// The subscribers of one event. A delivery keeps it alive when the event dies meanwhile.
-class EventState {
-public:
-    ~EventState();
-    Subscription Add(std::unique_ptr<Subscriber> subscriber);
-    void Leave(Subscriber& subscriber, bool atOnce);
-    static void Release(EventState* state);
-
-private:
-    friend class Delivery;
-    void Sweep();
-
-    std::vector<std::unique_ptr<Subscriber>> _subscribers;
-    uint64_t _moment = 0;  // counts subscriptions and deliveries: tells which came first
-    int _deliveries = 0;   // running ones
-    bool _released = false;
-};
+// Makes the state for the first subscriber; the subscriber belongs to it.
+Subscription Subscribe(EventState*& state, Subscriber* subscriber);
+void Release(EventState* state);
 
 class Delivery {
 public:
@@ -59,10 +45,7 @@ public:
     ~Delivery();
     size_t GetCount() const { return _count; }
     // None when it left before the delivery began or its owner is gone.
-    Subscriber* Get(size_t index) const {
-        Subscriber* subscriber = _state._subscribers[index].get();
-        return subscriber->left >= _moment ? subscriber : nullptr;
-    }
+    Subscriber* Get(size_t index) const;
 
 private:
     EventState& _state;
@@ -99,9 +82,13 @@ private:
 // Many subscriptions that end together.
 class Subscriptions {
 public:
-    void Add(Subscription subscription) { _list.push_back(std::move(subscription)); }
+    Subscriptions();
+    Subscriptions(Subscriptions&&) noexcept;
+    Subscriptions& operator=(Subscriptions&&) noexcept;
+    ~Subscriptions();
+
+    void Add(Subscription subscription);
     void Unsubscribe();
-    bool IsEmpty() const { return _list.empty(); }
 
 private:
     std::vector<Subscription> _list;
@@ -118,11 +105,10 @@ public:
     Event(const Event& other) : _failures(other._failures) {}
     Event(Event&& other) noexcept : _state(std::exchange(other._state, nullptr)), _failures(other._failures) {}
     Event& operator=(const Event&) { return *this; }
-    ~Event() { detail::EventState::Release(_state); }
+    ~Event() { detail::Release(_state); }
 
     Subscription Subscribe(Function function) const {
-        if (!_state) _state = new detail::EventState;
-        return _state->Add(std::make_unique<Called>(std::move(function)));
+        return detail::Subscribe(_state, new Called(std::move(function)));
     }
 
     void Raise(Arguments... arguments) const {

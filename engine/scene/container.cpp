@@ -7,6 +7,14 @@
 
 namespace engine {
 
+struct Container::Service {
+    const Type* type;
+    std::shared_ptr<Object> object;
+    std::vector<Injector::Given> given;
+    bool isInjected = false;
+    bool isInitialized = false;
+};
+
 void* Injector::Find(ServiceKey key) const {
     if (_given)
         for (const Given& given : *_given) {
@@ -44,6 +52,7 @@ std::vector<void*> Injector::FindAll(ServiceKey key) const {
 
 void Container::Registration::AddGiven(ServiceKey key, void* given) { _service.given.push_back({key, given}); }
 
+Container::Container(Container* parent) : _parent(parent) {}
 Container::~Container() { Dispose(); }
 
 Container::Registration Container::RegisterObject(std::shared_ptr<Object> object) {

@@ -38,7 +38,7 @@ class Container {
     struct Service;
 
 public:
-    explicit Container(Container* parent = nullptr) : _parent(parent) {}
+    explicit Container(Container* parent = nullptr);
     Container(const Container&) = delete;
     ~Container();
 
@@ -107,14 +107,6 @@ public:
 
 private:
     friend class Injector;
-
-    struct Service {
-        const Type* type;
-        std::shared_ptr<Object> object;
-        std::vector<Injector::Given> given;
-        bool isInjected = false;
-        bool isInitialized = false;
-    };
 
     Registration Add(const Type& type, std::shared_ptr<Object> object);
     const std::vector<Service*>& FindServices(ServiceKey key);

@@ -84,6 +84,17 @@ glm::vec3 Transform::GetScale() const {
     return {unturned[0][0], unturned[1][1], unturned[2][2]};
 }
 
+glm::vec3 Transform::GetPosition() const { return glm::vec3(GetMatrix()[3]); }
+glm::vec3 Transform::GetRight() const { return GetRotation() * glm::vec3(1, 0, 0); }
+glm::vec3 Transform::GetUp() const { return GetRotation() * glm::vec3(0, 1, 0); }
+glm::vec3 Transform::GetForward() const { return GetRotation() * glm::vec3(0, 0, 1); }
+glm::vec3 Transform::ToWorld(const glm::vec3& localPoint) const {
+    return glm::vec3(GetMatrix() * glm::vec4(localPoint, 1));
+}
+glm::vec3 Transform::DirectionToWorld(const glm::vec3& direction) const { return GetRotation() * direction; }
+glm::vec3 Transform::DirectionToLocal(const glm::vec3& direction) const {
+    return glm::inverse(GetRotation()) * direction;
+}
 glm::vec3 Transform::ToLocal(const glm::vec3& worldPoint) const {
     return glm::vec3(glm::inverse(GetMatrix()) * glm::vec4(worldPoint, 1));
 }

@@ -31,7 +31,7 @@ public:
     void SetLocalScale(const glm::vec3& scale);
     void SetLocalEulerAngles(const glm::vec3& degrees);
 
-    glm::vec3 GetPosition() const { return glm::vec3(GetMatrix()[3]); }
+    glm::vec3 GetPosition() const;
     glm::quat GetRotation() const;
     glm::vec3 GetEulerAngles() const;
     // The product of all scales above; not exact below a turned parent of uneven scale.
@@ -42,16 +42,16 @@ public:
     void SetPositionAndRotation(const glm::vec3& position, const glm::quat& rotation);
     void LookAt(const glm::vec3& point, const glm::vec3& up = {0, 1, 0});
 
-    glm::vec3 GetRight() const { return GetRotation() * glm::vec3(1, 0, 0); }
-    glm::vec3 GetUp() const { return GetRotation() * glm::vec3(0, 1, 0); }
-    glm::vec3 GetForward() const { return GetRotation() * glm::vec3(0, 0, 1); }
+    glm::vec3 GetRight() const;
+    glm::vec3 GetUp() const;
+    glm::vec3 GetForward() const;
 
     // From local to world space.
     const glm::mat4& GetMatrix() const;
-    glm::vec3 ToWorld(const glm::vec3& localPoint) const { return glm::vec3(GetMatrix() * glm::vec4(localPoint, 1)); }
+    glm::vec3 ToWorld(const glm::vec3& localPoint) const;
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
-    glm::vec3 DirectionToWorld(const glm::vec3& direction) const { return GetRotation() * direction; }
-    glm::vec3 DirectionToLocal(const glm::vec3& direction) const { return glm::inverse(GetRotation()) * direction; }
+    glm::vec3 DirectionToWorld(const glm::vec3& direction) const;
+    glm::vec3 DirectionToLocal(const glm::vec3& direction) const;
 
     // Counts up whenever the world placement may have changed: compare it to see whether something moved.
     uint32_t GetVersion() const { return _version; }

@@ -17,24 +17,27 @@ class Sequences;
 class PinnedObjects {
 public:
     PinnedObjects() = default;
-    PinnedObjects(PinnedObjects&& other) noexcept
-        : _first(std::exchange(other._first, nullptr)), _others(std::move(other._others)) {}
+    PinnedObjects(PinnedObjects&& other) noexcept : _first(other._first), _others(other._others) {
+        other._first = nullptr;
+        other._others = nullptr;
+    }
     PinnedObjects& operator=(PinnedObjects&&) = delete;
     ~PinnedObjects() {
         if (_first) _first->Unpin();
-        for (const Object* object : _others) object->Unpin();
+        if (_others) ReleaseOthers();
     }
     void Add(const Object& object) {
+        if (_first) return AddAnother(object);
         object.Pin();
-        if (_first)
-            _others.push_back(&object);
-        else
-            _first = &object;
+        _first = &object;
     }
 
 private:
+    void AddAnother(const Object& object);
+    void ReleaseOthers();
+
     const Object* _first = nullptr;
-    std::vector<const Object*> _others;
+    std::vector<const Object*>* _others = nullptr;  // made when there are any
 };
 
 // A coroutine lives until it is done and neither held by a Task nor awaited.

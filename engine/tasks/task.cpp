@@ -46,6 +46,17 @@ void Coroutine::operator delete(void* frame, size_t size) {
 
 // ---- one coroutine
 
+void PinnedObjects::AddAnother(const Object& object) {
+    if (!_others) _others = new std::vector<const Object*>;
+    object.Pin();
+    _others->push_back(&object);
+}
+
+void PinnedObjects::ReleaseOthers() {
+    for (const Object* object : *_others) object->Unpin();
+    delete _others;
+}
+
 void Coroutine::CheckResult() {
     if (!_isDone) throw Cancelled();
     if (!_error) return;

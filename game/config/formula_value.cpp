@@ -37,7 +37,8 @@ void FormulaValue::SetFormula(AttributeFormulaObject& formula, const Map<std::st
 }
 
 float FormulaValue::GetParameter(std::string_view name) const {
-    if (const float* value = GetParameters().Find(name)) return *value;
+    const Map<std::string, float> parameters = GetParameters();
+    if (const float* value = parameters.Find(name)) return *value;
     throw std::out_of_range("the formula has no parameter \"" + std::string(name) + "\"");
 }
 

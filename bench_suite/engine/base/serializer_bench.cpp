@@ -8,64 +8,65 @@ namespace {
 
 using namespace engine;
 
-class Trait : public Object {
-    REFLECTED(Trait, Object)
+class SavedTrait : public Object {
+    REFLECTED(SavedTrait, Object)
 };
 
-class AmountTrait : public Trait {
-    REFLECTED(AmountTrait, Trait)
-    static void Describe(Fields<AmountTrait>& fields) {
-        fields("_value", &AmountTrait::value)("_minValue", &AmountTrait::min)("_maxValue", &AmountTrait::max);
+class SavedAmountTrait : public SavedTrait {
+    REFLECTED(SavedAmountTrait, SavedTrait)
+    static void Describe(Fields<SavedAmountTrait>& fields) {
+        fields("_value", &SavedAmountTrait::value)("_minValue", &SavedAmountTrait::min)("_maxValue",
+                                                                                        &SavedAmountTrait::max);
     }
 
 public:
     float value = 0, min = 0, max = 100;
 };
 
-class NameTrait : public Trait {
-    REFLECTED(NameTrait, Trait)
-    static void Describe(Fields<NameTrait>& fields) { fields("_value", &NameTrait::value); }
+class SavedNameTrait : public SavedTrait {
+    REFLECTED(SavedNameTrait, SavedTrait)
+    static void Describe(Fields<SavedNameTrait>& fields) { fields("_value", &SavedNameTrait::value); }
 
 public:
     std::string value;
 };
 
-class Item : public Object {
-    REFLECTED(Item, Object)
-    static void Describe(Fields<Item>& fields) {
-        fields("_id", &Item::id)("_isNew", &Item::isNew)("_traits", &Item::traits);
+class SavedItem : public Object {
+    REFLECTED(SavedItem, Object)
+    static void Describe(Fields<SavedItem>& fields) {
+        fields("_id", &SavedItem::id)("_isNew", &SavedItem::isNew)("_traits", &SavedItem::traits);
     }
 
 public:
     int id = 0;
     bool isNew = false;
-    std::vector<std::shared_ptr<Trait>> traits;
+    std::vector<std::shared_ptr<SavedTrait>> traits;
 };
 
-class Inventory : public Object {
-    REFLECTED(Inventory, Object)
-    static void Describe(Fields<Inventory>& fields) { fields("_items", &Inventory::items); }
+class SavedInventory : public Object {
+    REFLECTED(SavedInventory, Object)
+    static void Describe(Fields<SavedInventory>& fields) { fields("_items", &SavedInventory::items); }
 
 public:
-    Map<int, std::shared_ptr<Item>> items;
+    Map<int, std::shared_ptr<SavedItem>> items;
 };
 
-REGISTER(Trait)
-REGISTER(AmountTrait)
-REGISTER(NameTrait)
-REGISTER(Item)
-REGISTER(Inventory)
+REGISTER(SavedTrait)
+REGISTER(SavedAmountTrait)
+REGISTER(SavedNameTrait)
+REGISTER(SavedItem)
+REGISTER(SavedInventory)
 
-std::shared_ptr<Inventory> MakeInventory() {
-    auto inventory = Make<Inventory>();
+std::shared_ptr<SavedInventory> MakeInventory() {
+    auto inventory = Make<SavedInventory>();
     for (int i = 0; i < 4200; ++i) {
-        auto item = Make<Item>();
+        auto item = Make<SavedItem>();
         item->id = i * 7919;
-        auto amount = Make<AmountTrait>();
+        auto amount = Make<SavedAmountTrait>();
         amount->value = static_cast<float>(i) / 7;
-        auto name = Make<NameTrait>();
+        auto name = Make<SavedNameTrait>();
         name->value = "A plank of old wood " + std::to_string(i);
-        item->traits = {amount, name, Make<Trait>()};
+        item->traits = {amount, name, Make<SavedTrait>()};
         inventory->items.Add(item->id, item);
     }
     return inventory;
@@ -82,7 +83,7 @@ BENCHMARK(json_save_1mb)->Unit(benchmark::kMillisecond);
 
 void json_load_1mb(benchmark::State& state) {
     const std::string text = ToJson(*MakeInventory());
-    for (auto _ : state) benchmark::DoNotOptimize(FromJson<std::shared_ptr<Inventory>>(text));
+    for (auto _ : state) benchmark::DoNotOptimize(FromJson<std::shared_ptr<SavedInventory>>(text));
     state.SetBytesProcessed(state.iterations() * text.size());
 }
 BENCHMARK(json_load_1mb)->Unit(benchmark::kMillisecond);
