@@ -63,10 +63,10 @@ std::shared_ptr<AttackData> CharacteristicsManager::GetBasicDamageData(IDamagePr
                                                                        float damageMultiplier) const {
     auto attack = Make<AttackData>();
     const IAttributable& source = *provider.Source();
-    float damage = GetNumber(source.GetAttribute<CharacteristicsTag, DamageAttribute>());
-    const float chance = GetNumber(source.GetAttribute<CharacteristicsTag, CriticalChanceAttribute>());
+    float damage = source.GetValue<CharacteristicsTag, DamageAttribute>();
+    const float chance = source.GetValue<CharacteristicsTag, CriticalChanceAttribute>();
     if (chance > Random::Current().Range(0, 100) / 100.f) {
-        damage *= GetNumber(source.GetAttribute<CharacteristicsTag, CriticalMultiplierAttribute>()) + 1;
+        damage *= source.GetValue<CharacteristicsTag, CriticalMultiplierAttribute>() + 1;
         attack->AddAttribute<DynamicsTag, CriticalEffectAttribute>();
     }
     damage = static_cast<float>(Round(damage)) * damageMultiplier;
@@ -79,8 +79,8 @@ std::shared_ptr<AttackData> CharacteristicsManager::GetBasicDamageData(IDamagePr
     const auto* attacker = source.GetAttribute<VariablesTag, AttackerAttribute>();
     if (!attacker) attacker = source.GetAttribute<ParametersTag, AttackerAttribute>();
     if (attacker) attack->AddAttribute(DynamicsTag::type, attacker->CopyInstance());
-    attack->AddAttribute<DynamicsTag, DamageSourceAttribute>()->SetValue(&provider);
-    attack->AddAttribute<DynamicsTag, CombatTargetAttribute>()->SetValue(receiver.Target());
+    attack->SetValue<DynamicsTag, DamageSourceAttribute>(&provider);
+    attack->SetValue<DynamicsTag, CombatTargetAttribute>(receiver.Target());
     return attack;
 }
 

@@ -41,7 +41,7 @@ void SimpleDamageReceiver::ReceiveDamage(std::shared_ptr<AttackData> attack) {
         const bool isFatal = health.Value() - damage.Value() <= 1;
         health.DecreaseValue(isFatal ? health.MaxValue() : damage.Value());
     }
-    target.GetOrAddAttribute<VariablesTag, LastAttackAttribute>().SetValue(attack);
+    target.SetValue<VariablesTag, LastAttackAttribute>(attack);
     OnDamageReceived.Raise(attack);
 }
 

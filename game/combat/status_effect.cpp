@@ -12,7 +12,7 @@ void BasicStatusEffect::Activate(IAttributable& target) {
     if (_isActive) return;
     _isActive = true;
     _target = &target;
-    GetOrAddAttribute<DynamicsTag, StacksAmountAttribute>().SetValue(1);
+    SetValue<DynamicsTag, StacksAmountAttribute>(1);
     ChangeCharacteristics(1);
 }
 
@@ -25,15 +25,13 @@ void BasicStatusEffect::Deactivate() {
 
 void BasicStatusEffect::Refresh() {
     _elapsed = 0;
-    const auto* rule = GetAttribute<ParametersTag, StackingRuleAttribute>();
-    if (!_isActive || !rule || rule->Value() != StackingRule::Stack) return;
+    if (!_isActive || GetValue<ParametersTag, StackingRuleAttribute>() != StackingRule::Stack) return;
     GetAttribute<DynamicsTag, StacksAmountAttribute>()->IncreaseValue(1);
     ChangeCharacteristics(1);
 }
 
 void BasicStatusEffect::Tick(float seconds) {
-    const auto* duration = GetAttribute<ParametersTag, DurationAttribute>();
-    const float end = duration ? duration->Value() : std::numeric_limits<float>::infinity();
+    const float end = GetValue<ParametersTag, DurationAttribute>(std::numeric_limits<float>::infinity());
     const float now = std::min(_elapsed + seconds, end);
     while (_isActive && std::floor(_elapsed) + 1 <= now) {  // the damage of a second may end the effect
         _elapsed = std::floor(_elapsed) + 1;

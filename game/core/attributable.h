@@ -2,7 +2,9 @@
 // An attribute store: attributes in groups, one group for each tag class. Items, config entries, spawned objects, hits
 // and views are attribute stores, and nearly all code reads them like this:
 //
-//     const auto* amount = item.GetAttribute<DynamicsTag, AmountAttribute>();  // none when it has none
+//     const auto* amount = item.GetAttribute<DynamicsTag, AmountAttribute>();           // none when it has none
+//     const float speed = unit.GetValue<CharacteristicsTag, MovementSpeedAttribute>();  // 0 when it has none
+//     unit.SetValue<VariablesTag, EndPositionAttribute>(target);
 //     unit.AddAttribute<EffectsTag, DeathAttribute>();
 //     _died = unit.OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) { ... });
 //
@@ -20,6 +22,9 @@ namespace game {
 // By tag; the attributes of one tag in the order in which they were added.
 using AttributeGroup = std::vector<std::shared_ptr<Attribute>>;
 using AttributeGroups = Map<const Type*, AttributeGroup>;
+
+template <class TAttr>
+using ValueOf = std::remove_cvref_t<decltype(std::declval<const TAttr&>().Value())>;
 
 class IAttributable {
 public:
@@ -76,6 +81,17 @@ public:
     TAttr& GetOrAddAttribute() {
         if (!ContainAttribute<TTag, TAttr>()) AddAttribute<TTag, TAttr>();
         return *GetAttribute<TTag, TAttr>();
+    }
+
+    template <class TTag, class TAttr>
+    ValueOf<TAttr> GetValue(ValueOf<TAttr> otherwise = {}) const {
+        const TAttr* attribute = GetAttribute<TTag, TAttr>();
+        return attribute ? attribute->Value() : otherwise;
+    }
+    // In the present attribute, or else in a new one.
+    template <class TTag, class TAttr>
+    void SetValue(ValueOf<TAttr> value) {
+        GetOrAddAttribute<TTag, TAttr>().SetValue(std::move(value));
     }
 
     // The first that is a TAttr.

@@ -23,12 +23,9 @@ int32_t Item::Id() const {
     return id ? id->Value().Id() : 0;
 }
 
-int32_t Item::Amount() const {
-    const auto* amount = GetAttribute<DynamicsTag, AmountAttribute>();
-    return amount ? amount->Value() : 0;
-}
+int32_t Item::Amount() const { return GetValue<DynamicsTag, AmountAttribute>(); }
 
-void Item::SetAmount(int32_t amount) { GetOrAddAttribute<DynamicsTag, AmountAttribute>().SetValue(amount); }
+void Item::SetAmount(int32_t amount) { SetValue<DynamicsTag, AmountAttribute>(amount); }
 
 void Item::ChangeAmount(int32_t difference) {
     GetOrAddAttribute<DynamicsTag, AmountAttribute>().IncreaseValue(difference);

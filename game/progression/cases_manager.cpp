@@ -31,12 +31,6 @@ constexpr std::string_view OpeningsKey = "OpenedCasesCount";
 constexpr std::string_view DropWeightsKey = "DropWeights";
 constexpr const char* OpenCasePlacement = "item_open_case";
 
-template <class TAttribute>
-int32_t GetNumber(const IAttributable& data, int32_t otherwise) {
-    const auto* attribute = data.GetAttribute<StaticsTag, TAttribute>();
-    return attribute ? attribute->Value() : otherwise;
-}
-
 }  // namespace
 
 void CasesManager::Construct(CasesConfig& config, DatabaseManager& saves, RewardsManager& rewards, ArenaManager& arenas,
@@ -137,11 +131,11 @@ CasesManager::Rewards CasesManager::OpenCaseSpecific(int32_t caseId) {
 CasesManager::Cards CasesManager::DrawCards(const CaseData& data) const {
     Cards cards;
     for (const auto& pool : data.GuaranteedDropDatas) RandomizeFromPool(cards, *pool, data);
-    const int32_t draws = GetNumber<RequiredCardsAmountAttribute>(data, 0);
+    const int32_t draws = data.GetValue<StaticsTag, RequiredCardsAmountAttribute>();
     for (auto drawn = static_cast<int32_t>(data.GuaranteedDropDatas.size()); drawn < draws; ++drawn)
         if (CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(data.DropDatas))
             RandomizeFromPool(cards, *pool, data);
-    ScaleToLimit(cards, GetNumber<MaxCardsAmountAttribute>(data, 0));
+    ScaleToLimit(cards, data.GetValue<StaticsTag, MaxCardsAmountAttribute>());
     return cards;
 }
 
@@ -152,7 +146,7 @@ void CasesManager::RandomizeFromPool(Cards& cards, CaseDropData& pool, const Cas
             candidates.push_back(&drop);
 
     const auto isOwned = [&](const WeightedItemDrop* drop) { return _inventories->GetItemAmount(drop->Id) > 0; };
-    const bool prefersNew = Random::Current().Range(0, 100) < GetNumber<NewCardDropChanceAttribute>(data, 0);
+    const bool prefersNew = Random::Current().Range(0, 100) < data.GetValue<StaticsTag, NewCardDropChanceAttribute>();
     if (prefersNew && !std::ranges::all_of(candidates, isOwned)) std::erase_if(candidates, isOwned);
     std::erase_if(candidates, [&](const WeightedItemDrop* drop) {
         return std::ranges::any_of(cards, [&](const auto& card) { return card->ItemId() == drop->Id; });
@@ -206,7 +200,7 @@ CasesManager::Rewards CasesManager::OpenPurchasedCase(int32_t caseId) {
     if (!data) return {};
     Rewards rewards;
     Map<int32_t, ItemReward*> cards;
-    for (int32_t draw = GetNumber<RequiredCardsAmountAttribute>(*data, 0); draw > 0; --draw) {
+    for (int32_t draw = data->GetValue<StaticsTag, RequiredCardsAmountAttribute>(); draw > 0; --draw) {
         CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(data->DropDatas);
         const auto* drop = pool ? WeightedRandomSelector::SelectRandomItem(pool->ItemsToDrop) : nullptr;
         if (!drop) continue;

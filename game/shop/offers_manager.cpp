@@ -25,7 +25,7 @@ REGISTER(OffersManager)
 
 Offer::Offer(int32_t id, bool isExecuted) {
     AddAttribute<StaticsTag, UIDAttribute>(id);
-    AddAttribute<DynamicsTag, ExecutionAttribute>()->SetValue(isExecuted);
+    SetValue<DynamicsTag, ExecutionAttribute>(isExecuted);
 }
 
 bool Offer::IsExecuted() const {

@@ -24,8 +24,8 @@ void ProjectilesBuilder::SetupCombatValues(Projectile& projectile, const IAttrib
     const auto* target = owner->GetAttribute<VariablesTag, CombatTargetAttribute>();
     const auto* attacker = owner->GetAttribute<ParametersTag, AttackerAttribute>();
     if (!target || !attacker) throw std::runtime_error("who shoots has no CombatTargetAttribute or AttackerAttribute");
-    projectile.GetOrAddAttribute<VariablesTag, CombatTargetAttribute>().SetValue(target->Value());
-    projectile.GetOrAddAttribute<VariablesTag, AttackerAttribute>().SetValue(attacker->Value());
+    projectile.SetValue<VariablesTag, CombatTargetAttribute>(target->Value());
+    projectile.SetValue<VariablesTag, AttackerAttribute>(attacker->Value());
 }
 
 void ProjectilesBuilder::SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device) {
@@ -38,10 +38,9 @@ void ProjectilesBuilder::SetupCharacteristics(Projectile& projectile, const Proj
 }
 
 static void SetWay(Projectile& projectile, const vec3& target, const vec3& direction) {
-    projectile.GetOrAddAttribute<VariablesTag, StartPositionAttribute>().SetValue(
-        projectile.GetTransform().GetPosition());
-    projectile.GetOrAddAttribute<VariablesTag, EndPositionAttribute>().SetValue(target);
-    projectile.GetOrAddAttribute<VariablesTag, MoveDirectionAttribute>().SetValue(direction);
+    projectile.SetValue<VariablesTag, StartPositionAttribute>(projectile.GetTransform().GetPosition());
+    projectile.SetValue<VariablesTag, EndPositionAttribute>(target);
+    projectile.SetValue<VariablesTag, MoveDirectionAttribute>(direction);
 }
 
 void ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const IAttributable& device, const vec3& target) {

@@ -38,10 +38,10 @@ struct HitTest : testing::Test {
         auto& target = fighter.GetObject().AddComponent<CombatTarget>();
         SetField<CombatTarget>(target, "_attributable", Ref<IAttributable>(&fighter));
         SetField<SimpleDamageReceiver>(receiver, "_target", Ref<ICombatTarget>(&target));
-        fighter.AddAttribute<ParametersTag, DamageReceiverAttribute>()->SetValue(&receiver);
+        fighter.SetValue<ParametersTag, DamageReceiverAttribute>(&receiver);
 
         bullet.AddAttribute<CharacteristicsTag, DamageAttribute>(30.f);
-        bullet.AddAttribute<CharacteristicsTag, DamageMultiplierAttribute>()->SetValue(
+        bullet.SetValue<CharacteristicsTag, DamageMultiplierAttribute>(
             {{BodyPart::Head, {2, 2.5f}}, {BodyPart::Knee, {1, 0.5f}}});
     }
 };
@@ -49,7 +49,7 @@ struct HitTest : testing::Test {
 TEST_F(HitTest, ACriticalHitOnTheHeadThatSlowsDown) {
     bullet.AddAttribute<CharacteristicsTag, CriticalChanceAttribute>(1.f);
     bullet.AddAttribute<CharacteristicsTag, CriticalMultiplierAttribute>(0.25f);
-    bullet.AddAttribute<CharacteristicsTag, StatusEffectsAttribute>()->SetValue({{UID::FromString("Slow"), 1}});
+    bullet.SetValue<CharacteristicsTag, StatusEffectsAttribute>({{UID::FromString("Slow"), 1}});
 
     const auto attack = characteristics.GetBasicDamageData(provider, receiver, 1);
     EXPECT_EQ(attack->HitBodyPart(BodyPart::Head, health->Value()).ImpactForce, 2);
@@ -92,7 +92,7 @@ TEST_F(HitTest, StatusEffectsChangeTheirTargetForAWhile) {
     burning.AddAttribute<CharacteristicsTag, MovementSpeedAttribute>(-1.f);
     burning.AddAttribute<ParametersTag, DurationAttribute>(2.5f);
     burning.AddAttribute<ParametersTag, DamagePerSecondAttribute>(10.f);
-    burning.AddAttribute<ParametersTag, StackingRuleAttribute>()->SetValue(StackingRule::Stack);
+    burning.SetValue<ParametersTag, StackingRuleAttribute>(StackingRule::Stack);
 
     burning.Activate(fighter);
     burning.Tick(1.5f);

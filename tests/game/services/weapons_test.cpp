@@ -62,7 +62,7 @@ TEST_F(WeaponsTest, AProjectileKnowsWhoShotItAtWhomAndNeverFliesBackwards) {
     EXPECT_THROW(Fire(device, {0, 0, 1}, {0, 0, 9}), std::runtime_error);
     const size_t count = application->scenes->GetActive().GetRoots().size();
     shooter.AddAttribute<VariablesTag, CombatTargetAttribute>();
-    shooter.AddAttribute<ParametersTag, AttackerAttribute>()->SetValue(&body);
+    shooter.SetValue<ParametersTag, AttackerAttribute>(&body);
 
     Projectile* bullet = Fire(device, {0, 0, 1}, {0, 0, 9});
     EXPECT_EQ(application->scenes->GetActive().GetRoots().size(), count);
