@@ -84,6 +84,15 @@ protected:
     TValue _value{};
 };
 
+// The same, but a value that is there already is ignored.
+template <class TAttribute, class TValue>
+class DistinctValueAttribute : public AbstractValueAttribute<TAttribute, TValue> {
+public:
+    void SetValue(TValue value) override {
+        if (!(value == this->_value)) AbstractValueAttribute<TAttribute, TValue>::SetValue(std::move(value));
+    }
+};
+
 }  // namespace game
 
 #ifndef REGISTER_FAMILY

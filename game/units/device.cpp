@@ -7,6 +7,7 @@ namespace game {
 
 REGISTER(Device)
 REGISTER(UsableDevice)
+REGISTER(DeviceAttribute)
 
 void UsableDevice::SetOwner(IAttributable* owner) {
     _ownerAttributable = owner;

@@ -34,4 +34,9 @@ private:
     Ref<IAttributable> _ownerAttributable;
 };
 
+// In VariablesTag of a unit: what it holds, or none.
+class DeviceAttribute : public DistinctValueAttribute<DeviceAttribute, Ref<Device>> {
+    REFLECTED(DeviceAttribute, Attribute)
+};
+
 }  // namespace game

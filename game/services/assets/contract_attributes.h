@@ -8,13 +8,8 @@ namespace game {
 
 // Each equals only itself. Tells only of another contract.
 template <class TAttribute, class T>
-class InstantiateContractAttribute : public AbstractValueAttribute<TAttribute, AddressableInstantiateContract<T>> {
-    using Contract = AddressableInstantiateContract<T>;
-
+class InstantiateContractAttribute : public DistinctValueAttribute<TAttribute, AddressableInstantiateContract<T>> {
 public:
-    void SetValue(Contract contract) override {
-        if (contract != this->Value()) AbstractValueAttribute<TAttribute, Contract>::SetValue(std::move(contract));
-    }
     bool Equals(const Attribute& other) const override { return this == &other; }
 };
 
