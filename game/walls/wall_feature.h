@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/base/object.h"
+#include "game/names.h"
+
+namespace game {
+
+// Decides whether players build walls. Off until the run has one of these that says otherwise.
+class WallFeatureData : public Object {
+    REFLECTED(WallFeatureData, Object)
+    static void Describe(Fields<WallFeatureData>& fields);
+
+public:
+    static bool IsEnabled();
+
+    bool wallEnabled = false;
+};
+
+// Whether walls of blocks stand in place of the barricades, and all that goes with them.
+struct WallFeature {
+    static bool IsEnabled() { return WallFeatureData::IsEnabled(); }
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "game/walls/wall_shot.h"
+
+#include <algorithm>
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/base/register.h"
+#include "engine/scene/container.h"
+#include "game/combat/attack.h"
+#include "game/core/tags.h"
+#include "game/duel/shots/projectile.h"
+#include "game/units/unit_attributes.h"
+#include "game/walls/wall_feature.h"
+
+namespace game {
+
+REGISTER(WallHitContext)
+REGISTER(WallDamageReduction)
+
+WallHitContext& WallHitContext::Current() { return Application::Current().container->GetOrRegister<WallHitContext>(); }
+WallDamageReduction& WallDamageReduction::Current() {
+    return Application::Current().container->GetOrRegister<WallDamageReduction>();
+}
+
+namespace {
+
+bool IsPlayerShot(const Projectile* projectile) {
+    const auto* attacker = projectile ? projectile->GetAttribute<VariablesTag, AttackerAttribute>() : nullptr;
+    return attacker && attacker->Value() &&
+           attacker->Value()->Attributable().ContainAttribute<ParametersTag, PlayerTypeAttribute>();
+}
+
+}  // namespace
+
+void WallShot::Begin(const Projectile* projectile, WallWeapon weapon) {
+    WallHitContext& context = WallHitContext::Current();
+    context._weapon = weapon;
+    context._shooterIsPlayer = IsPlayerShot(projectile);
+    ++context._shotId;
+    if (weapon != WallWeapon::Shotgun)
+        context._blastId = WallHitContext::BeginBlast();
+    else if (const auto tag = context._pelletBlast.extract(projectile))
+        context._blastId = tag.mapped();
+}
+
+void WallShot::TagPellet(const Projectile* projectile, int32_t blastId) {
+    if (projectile) WallHitContext::Current()._pelletBlast[projectile] = blastId;
+}
+
+float WallShot::DamageMultiplier(const std::vector<IObjectToHit*>& crossed) {
+    WallDamageReduction::Current()._lastReduction = 0;
+    return crossed.empty() ? 1 : 1 - WallDamageReduction::FromHits(crossed);
+}
+
+float WallShot::DamageMultiplierSingle(IObjectToHit* crossed) {
+    WallDamageReduction::Current()._lastReduction = 0;
+    return dynamic_cast<IWallDamageReducer*>(crossed) ? 1 - WallDamageReduction::FromHits({crossed}) : 1;
+}
+
+void WallShot::MarkReduction(float reduction, int32_t level) {
+    if (WallFeature::IsEnabled()) WallDamageReduction::Remember(reduction, level);
+}
+
+bool WallHitContext::TryConsumeChunkRoll(int32_t blastId) {
+    WallHitContext& context = Current();
+    if (std::ranges::count(context._consumed, blastId)) return false;
+    context._consumed[context._consumedNext] = blastId;
+    context._consumedNext = (context._consumedNext + 1) % context._consumed.size();
+    return true;
+}
+
+float WallDamageReduction::FromHits(const std::vector<IObjectToHit*>& objectsHit) {
+    if (!WallFeature::IsEnabled()) return 0;
+    const IWallDamageReducer* strongest = nullptr;
+    for (const IObjectToHit* object : objectsHit) {
+        const auto* reducer = dynamic_cast<const IWallDamageReducer*>(object);
+        if (reducer && (!strongest || reducer->DamageReduction() > strongest->DamageReduction())) strongest = reducer;
+    }
+    const float reduction = strongest ? strongest->DamageReduction() : 0;
+    Remember(reduction, strongest ? strongest->WallLevel() : 0);
+    return reduction;
+}
+
+void WallDamageReduction::Remember(float reduction, int32_t level) {
+    WallDamageReduction& last = Current();
+    last._lastReduction = reduction;
+    last._lastLevel = level;
+    last._lastReductionFrame = Clock::Current().GetFrame();
+}
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#pragma once
+// What a shot and the walls that it crosses have to know of each other. A projectile that has found its way does this
+// before it hits the cover that it crossed:
+//
+//     WallShot::Begin(projectile, WallWeapon::Rifle);
+//     const float multiplier = WallShot::DamageMultiplier(crossed);  // of the damage behind the cover
+//
+// While the wall feature is off, cover takes nothing from the damage.
+#include <array>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "game/walls/object_to_hit.h"
+
+namespace game {
+
+class Projectile;
+
+enum class WallWeapon : uint8_t { Rifle, Shotgun, Rocket };
+
+struct WallShot {
+    // From now until the crossed cover is hit, this projectile is the one that hits.
+    static void Begin(const Projectile* projectile, WallWeapon weapon);
+    // A pellet belongs to a blast (WallHitContext::BeginBlast) until it begins.
+    static void TagPellet(const Projectile* projectile, int32_t blastId);
+
+    // What remains of the damage: the strongest of the crossed counts, alone. Remembered in WallDamageReduction.
+    static float DamageMultiplier(const std::vector<IObjectToHit*>& crossed);
+    static float DamageMultiplierSingle(IObjectToHit* crossed);  // or none
+    static void MarkReduction(float reduction, int32_t level);
+};
+
+// The shot that is hitting, for the walls.
+class WallHitContext : public Object {
+    REFLECTED(WallHitContext, Object)
+public:
+    static WallWeapon Weapon() { return Current()._weapon; }
+    static bool ShooterIsPlayer() { return Current()._shooterIsPlayer; }
+    static int32_t ShotId() { return Current()._shotId; }
+    static int32_t BlastId() { return Current()._blastId; }  // the same for all pellets of a shell
+
+    static int32_t BeginBlast() { return ++Current()._lastBlastId; }
+    // Once for each blast.
+    static bool TryConsumeChunkRoll(int32_t blastId);
+
+private:
+    friend WallShot;
+    static WallHitContext& Current();
+
+    WallWeapon _weapon = WallWeapon::Rifle;
+    bool _shooterIsPlayer = false;
+    int32_t _shotId = 0;
+    int32_t _blastId = 0;
+    int32_t _lastBlastId = 0;
+    std::array<int32_t, 16> _consumed{};
+    size_t _consumedNext = 0;
+    std::unordered_map<const Projectile*, int32_t> _pelletBlast;
+};
+
+// What cover took from the last shot that crossed some, for those who show the hit.
+class WallDamageReduction : public Object {
+    REFLECTED(WallDamageReduction, Object)
+public:
+    static float LastReduction() { return Current()._lastReduction; }
+    static int32_t LastLevel() { return Current()._lastLevel; }
+    static int64_t LastReductionFrame() { return Current()._lastReductionFrame; }  // long ago before the first
+
+    // The largest among them, which is remembered.
+    static float FromHits(const std::vector<IObjectToHit*>& objectsHit);
+
+private:
+    friend WallShot;
+    static WallDamageReduction& Current();
+    static void Remember(float reduction, int32_t level);
+
+    float _lastReduction = 0;
+    int32_t _lastLevel = 0;
+    int64_t _lastReductionFrame = -100;
+};
+
+}  // namespace game
