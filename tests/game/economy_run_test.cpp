@@ -17,6 +17,7 @@
 #include "game/progression/reward_handlers.h"
 #include "game/progression/upgrade_attributes.h"
 #include "game/progression/upgrade_manager.h"
+#include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_attribute.h"
@@ -37,7 +38,7 @@ struct EconomyRun : GameTest {
         Start<GameManager, DatabaseManager, TokensManager, ItemsManager, InventoriesManager, UnitsManager,
               EquipmentsManager, RewardsManager, ItemRewardHandler, TokenRewardHandler, CaseRewardHandler,
               ComplexRewardHandler, PurchasesManager, PurchaseProtection, ItemPriceHandler, ComplexPriceHandler,
-              UpgradeManager, ArenaManager, LeaguesManager, CasesManager>();
+              UpgradeManager, EventsManager, ArenaManager, LeaguesManager, CasesManager>();
     }
 
     void Grant(std::shared_ptr<IReward> reward) {
@@ -118,6 +119,7 @@ TEST_F(EconomyRun, CasesHoldWhatTheirTablesSay) {
     constexpr int Openings = 10'000;
     for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId})
         Get<TokensManager>().RegisterToken(token);
+    for (int arena = 0; arena < 2; ++arena) Get<ArenaManager>().ForceUnlockArena();
     CasesManager& cases = Get<CasesManager>();
     const int32_t crate = UID::Hash("WoodenCase");
     Map<int32_t, int> drawn;             // by card

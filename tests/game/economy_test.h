@@ -12,6 +12,7 @@
 #include "game/progression/leagues_manager.h"
 #include "game/progression/reward_handlers.h"
 #include "game/progression/upgrade_manager.h"
+#include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_handlers.h"
@@ -58,6 +59,7 @@ struct EconomyTest : GameTest {
     std::shared_ptr<UpgradeConfig> upgradeConfig = Authored<UpgradeConfig>(R"({ "StartingUpgradeLevel": { "Elm": 1 },
         "entries": { "Oak": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Elm": { "StaticsTag": { "MaxLevelAttribute": 2 } },
                      "Ash": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Endless": {} } })");
+    std::shared_ptr<ArenaConfig> arenaConfig = Authored<ArenaConfig>(R"({ "_arenasInfo": [ {} ] })");
     std::shared_ptr<CasesConfig> casesConfig = Make<CasesConfig>();
 
     EconomyTest() {
@@ -68,8 +70,9 @@ struct EconomyTest : GameTest {
         Add<InventoriesManager>(*inventoriesConfig);
         Add<EquipmentsManager>(*equipmentsConfig);
         Add<UpgradeManager>(*upgradeConfig);
+        Add<ArenaManager>(*arenaConfig);
         Add<CasesManager>(*casesConfig);
-        AddAll<EnemyProfileManager, ArenaManager, LeaguesManager, RewardsManager, PurchasesManager,
+        AddAll<EventsManager, EnemyProfileManager, LeaguesManager, RewardsManager, PurchasesManager,
                PurchaseProtection>();
         AddAll<ItemRewardHandler, TokenRewardHandler, CaseRewardHandler, ComplexRewardHandler>();
         AddAll<ItemPriceHandler, VoidPriceHandler, ComplexPriceHandler>();

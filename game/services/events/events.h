@@ -5,6 +5,9 @@
 
 namespace game {
 
+// The player has won a duel.
+struct GameWonEvent {};
+
 // The buttons of the main menu that are locked at first.
 enum class ButtonsKey : int32_t { Shop, Leagues, Wall, DailyTasks };
 

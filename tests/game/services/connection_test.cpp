@@ -1,20 +1,18 @@
 #include <gmock/gmock.h>
 
-#include "engine/base/register.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/items_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/progression/rewards_manager.h"
 #include "game/services/connection/connection_manager.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "tests/game/game_test.h"
 #include "tests/web_server.h"
 
 namespace game {
-
-class TestArenas : public ArenaManager {
-    REFLECTED(TestArenas, ArenaManager)
-public:
-    int32_t GetTotalGames(GameResult result) const override { return result == GameResult::Win ? wins : 99; }
-    int32_t wins = 5;
-};
-REGISTER(TestArenas)
 
 struct ConnectionTest : GameTest {
     const std::shared_ptr<ConnectionConfig> config = Make<ConnectionConfig>();
@@ -25,15 +23,20 @@ struct ConnectionTest : GameTest {
         config->DebugMode = true;
         config->Inaccuracy = 3;
         config->CheckInterval = 1;
-        Add<TestArenas>();
         Add<ConnectionManager>(*config);
-        Start();
+        Start<GameManager, DatabaseManager, EventsManager, TokensManager, ItemsManager, InventoriesManager,
+              RewardsManager, ArenaManager>();
+        Win(4);
         onResult = Get<ConnectionManager>().OnConnectionResult.Subscribe(
             [this](bool isConnected) { told.push_back(isConnected); });
+    }
+    void Win(int duels) {
+        while (--duels >= 0) Get<ArenaManager>().IncreasePlaysAmount(true);
     }
 };
 
 TEST_F(ConnectionTest, TellsALossThatLastsAndEachReturn) {
+    Win(1);
     const auto& connection = Get<ConnectionManager>();
     config->Internet = true;
     Pass(2, 0.25);
@@ -56,7 +59,6 @@ TEST_F(ConnectionTest, TellsALossThatLastsAndEachReturn) {
 }
 
 TEST_F(ConnectionTest, LeavesNewPlayersAlone) {
-    Get<TestArenas>().wins = 4;
     Pass(10, 0.25);
     EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
     EXPECT_TRUE(Get<ConnectionManager>().PreviousConnectionResult());
@@ -64,6 +66,7 @@ TEST_F(ConnectionTest, LeavesNewPlayersAlone) {
 }
 
 TEST_F(ConnectionTest, AsksTheAddress) {
+    Win(1);
     const auto ask = [&] {
         const Task<bool> isConnected = Get<ConnectionManager>().IsConnected(false);
         while (!isConnected.IsDone()) application->Frame(0);
