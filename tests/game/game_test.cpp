@@ -18,6 +18,13 @@ void GameTest::Install(Container& container, const Type& service) {
     container.Register(service);
 }
 
+void GameTest::AddAll() {
+    _services.push_back([](Container& container) {
+        for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers())
+            installer->Install(container);
+    });
+}
+
 void GameTest::Start() {
     for (const auto& add : _services) add(*application->container);
     application->container->Build();

@@ -47,6 +47,8 @@ protected:
             }
         });
     }
+    // All that the game has, as content lists them.
+    void AddAll();
     // Initialises all that were added, in that order.
     void Start();
     template <class... Services>

@@ -1,0 +1,80 @@
+#include "game/screens/menu/button_unlock_screen.h"
+
+#include "engine/base/register.h"
+#include "engine/space/math.h"
+#include "engine/tasks/waits.h"
+#include "engine/tween/transform_tweens.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/screens/menu/main_menu_screen.h"
+#include "game/screens/menu/new_bot_screen.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/localization/localization.h"
+#include "game/ui/ui_manager.h"
+
+namespace game {
+
+REGISTER(ButtonUnlockScreen)
+void UnlockInfo::Describe(Fields<UnlockInfo>& fields) { fields("Icon", &UnlockInfo::Icon)("Name", &UnlockInfo::Name); }
+void ButtonUnlockScreen::Describe(Fields<ButtonUnlockScreen>& fields) {
+    fields("_openInfos", &ButtonUnlockScreen::_openInfos)("_openButtonIcon", &ButtonUnlockScreen::_openButtonIcon);
+    fields("_openButtonName", &ButtonUnlockScreen::_openButtonName)("_closeButton", &ButtonUnlockScreen::_closeButton);
+    fields("_flyIcon", &ButtonUnlockScreen::_flyIcon)("_hideObjects", &ButtonUnlockScreen::_hideObjects);
+    fields("_stopIconVFX", &ButtonUnlockScreen::_stopIconVFX);
+}
+
+void ButtonUnlockScreen::ShowScreen(ButtonsKey key) {
+    _buttonKey = key;
+    const UnlockInfo* info = _openInfos.Find(key);
+    if (!info) return;
+    _openButtonIcon->SetSprite(info->Icon.Get());
+    _openButtonName->SetText(info->Name.empty() ? "" : Localization::GetTranslation(info->Name));
+}
+
+void ButtonUnlockScreen::OnEnable() {
+    AbstractScreen::OnEnable();
+    WhileEnabled(_closeButton->OnPointerClick.Subscribe([this] { CloseButtonClick(); }));
+}
+void ButtonUnlockScreen::OnDisable() {
+    _isClosing = false;
+    for (const auto& object : _hideObjects) object->SetActive(true);
+    _stopIconVFX->SetActive(false);
+    _flyIcon->SetAnchoredPosition({0, 0});
+    _flyIcon->SetLocalScale(glm::vec3(1));
+    AbstractScreen::OnDisable();
+}
+
+void ButtonUnlockScreen::CloseButtonClick() {
+    if (!std::exchange(_isClosing, true)) StartSequence(Close());
+}
+
+SceneObject* ButtonUnlockScreen::FindTarget() const {
+    if (_buttonKey == ButtonsKey::DailyTasks) {
+        const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
+        return home ? home->TasksButton() : nullptr;
+    }
+    const auto* bar = _uiManager->GetUiElement<NewBotScreen>();
+    const size_t tab = _buttonKey == ButtonsKey::Leagues ? 1 : _buttonKey == ButtonsKey::Shop ? 3 : 4;
+    return bar && tab < bar->Buttons().size() ? &bar->Buttons()[tab]->GetObject() : nullptr;
+}
+
+Task<> ButtonUnlockScreen::Close() {
+    for (const auto& object : _hideObjects) object->SetActive(false);
+    if (const SceneObject* target = FindTarget()) {
+        // Back for a run-up, then there.
+        const glm::vec3 start = _flyIcon->GetPosition(), end = target->GetTransform().GetPosition();
+        _stopIconVFX->GetTransform().SetPosition(end);
+        co_await TweenSequence(*this)
+            .Append(MoveTo(*_flyIcon, start - Normalize(end - start) * 1.25f, 0.25f))
+            .Append(MoveTo(*_flyIcon, end, 0.75f).With(Ease::InOutQuad))
+            .Join(ScaleTo(*_flyIcon, 0.75f, 0.75f).With(Ease::InOutQuad));
+        _stopIconVFX->SetActive(true);
+        _eventsManager->Fire(ButtonUnlockEvent{_buttonKey});
+        co_await Seconds(0.5);
+    } else {
+        _eventsManager->Fire(ButtonUnlockEvent{_buttonKey});
+    }
+    _uiManager->HideUiElement(this);
+}
+
+}  // namespace game

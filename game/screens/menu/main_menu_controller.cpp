@@ -1,0 +1,89 @@
+#include "game/screens/menu/main_menu_controller.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "game/core/constants.h"
+#include "game/progression/arena_manager.h"
+#include "game/progression/progress_manager.h"
+#include "game/screens/menu/find_opponents_screen.h"
+#include "game/screens/menu/menu_bars.h"
+#include "game/screens/menu/new_bot_screen.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/ui/ui_manager.h"
+
+namespace game {
+
+REGISTER(MainMenuController)
+
+void MainMenuController::Construct(UiManager& uiManager, DataManager& dataManager, ArenaManager& arenaManager,
+                                   ProgressManager& progressManager, TokensManager& tokensManager,
+                                   DatabaseManager& databaseManager) {
+    _uiManager = &uiManager;
+    _dataManager = &dataManager;
+    _arenaManager = &arenaManager;
+    _progressManager = &progressManager;
+    _tokensManager = &tokensManager;
+    _databaseManager = &databaseManager;
+    dataManager.SetData("MainMenuController", this);
+}
+
+// Not before: the layers of the menu come with it.
+void MainMenuController::OnStart() { ShowBars().Forget(); }
+
+// Bars that come when the menu has gone already go at once.
+Task<> MainMenuController::ShowBars() {
+    UiManager& ui = *_uiManager;
+    const Ref<MainMenuController> self = this;
+    const auto keep = [&](UiElement* bar) {
+        if (!self) ui.HideUiElement(bar);
+        return bool(self);
+    };
+    if (!keep(co_await ui.ShowUiElement<TopLevelScreen>(7))) co_return;
+    if (!keep(co_await ui.ShowUiElement<TopScreen>(6))) co_return;
+    if (!keep(co_await ui.ShowUiElement<NewBotScreen>(8))) co_return;
+    _isMainMenuOpen = true;
+}
+
+void MainMenuController::OnEnable() {
+    CountDay();
+    CountProgress();
+    _audioPlayer = Legacy::AudioManager::Play("Ambient_Menu");
+    WhileEnabled(_uiManager->OnScreenShowed.Subscribe([this](AbstractScreen* screen) {
+        if (Is<NewFindOpponentsScreen>(screen)) _audioPlayer.FadeOut();
+    }));
+    WhileEnabled(_dataManager->GetData<SceneObject>("Back Screen", [this](SceneObject* screen) {
+        _backScreen = screen;
+        if (screen) screen->SetActive(true);
+    }));
+}
+void MainMenuController::OnDisable() {
+    if (_backScreen) _backScreen->SetActive(false);
+}
+void MainMenuController::OnDestroy() {
+    _uiManager->HideAllUiElements<TopScreen>();
+    _uiManager->HideAllUiElements<TopLevelScreen>();
+    _uiManager->HideAllUiElements<NewBotScreen>();
+    _isMainMenuOpen = false;
+}
+
+void MainMenuController::CountDay() {
+    constexpr std::string_view DateDatabaseKey = "DateDatabase";
+    const DateTime today = Clock::Current().GetLocalNow().GetDate();
+    const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
+    if (last && today <= last->GetDate()) return;
+    _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
+    _tokensManager->RegisterToken(Constants::NewDayEnterGame);
+}
+
+// The tokens say what the managers know: one for each arena and each level, the first ones included.
+void MainMenuController::CountProgress() {
+    const std::pair<int32_t, int> counts[] = {{Constants::ArenaUp, _arenaManager->SelectedLeagueIndex() + 1},
+                                              {Constants::LevelUp, _progressManager->CurrentLevel() + 1}};
+    for (const auto& [token, wanted] : counts)
+        if (const int present = _tokensManager->GetTokenAmount(token); present != wanted)
+            _tokensManager->RegisterToken(token, wanted - present);
+}
+
+}  // namespace game

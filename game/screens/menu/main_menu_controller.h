@@ -1,0 +1,46 @@
+#pragma once
+// Opens the menu: its bars, its music and what lies behind it; counts the days on which the player comes.
+#include "game/core/bootable_instance.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/services/scene_data/data_manager.h"
+
+namespace game {
+
+class AbstractScreen;
+class ArenaManager;
+class DatabaseManager;
+class ProgressManager;
+class TokensManager;
+class UiManager;
+
+class MainMenuController : public BootableInstance {
+    REFLECTED(MainMenuController, BootableInstance)
+public:
+    bool IsMainMenuOpen() const { return _isMainMenuOpen; }
+
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    void Construct(UiManager& uiManager, DataManager& dataManager, ArenaManager& arenaManager,
+                   ProgressManager& progressManager, TokensManager& tokensManager, DatabaseManager& databaseManager);
+    Task<> ShowBars();
+    void CountDay();
+    void CountProgress();
+
+    UiManager* _uiManager = nullptr;
+    DataManager* _dataManager = nullptr;
+    ArenaManager* _arenaManager = nullptr;
+    ProgressManager* _progressManager = nullptr;
+    TokensManager* _tokensManager = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
+
+    Ref<SceneObject> _backScreen;
+    PlayedSound _audioPlayer;
+    bool _isMainMenuOpen = false;
+};
+
+}  // namespace game

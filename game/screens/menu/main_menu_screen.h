@@ -1,0 +1,83 @@
+#pragma once
+// The home tab: who the player is, the way into a duel, and a panel of settings that slides in from the side.
+#include "engine/tween/tween.h"
+#include "game/ui/button.h"
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+namespace game {
+
+class ArenaManager;
+class ConnectionManager;
+class DatabaseManager;
+class EnemyProfileManager;
+class InputManager;
+class ProgressManager;
+class TempArenaController;
+class TutorialManager;
+struct InputData;
+
+class MainMenuScreen : public AbstractScreen {
+    REFLECTED(MainMenuScreen, AbstractScreen)
+    static void Describe(Fields<MainMenuScreen>& fields);
+
+public:
+    TempArenaController* GetTempArenaController() const { return _tempArenaController.Get(); }
+    SceneObject* TasksButton() const { return _taskObject.Get(); }
+
+    void FindOpponentClicked();
+    void ShowSettings();
+    void HideSettings();
+
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+
+private:
+    void Construct(EnemyProfileManager& enemyProfileManager, DatabaseManager& databaseManager,
+                   ProgressManager& progressManager, ConnectionManager& connectionManager, InputManager& inputManager,
+                   ArenaManager& arenaManager, TutorialManager& tutorialManager);
+    void ShowName(const std::string& name);
+    void ShowAvatar(int avatar);
+    void HideSettingsUnless(const InputData& pressed);
+    void CheckAbandonedMatch();
+    Task<> FindOpponent();
+    Task<> ShowNoConnection();
+
+    Ref<Button> _playButton, _showSettingsButton, _supportButton;
+    Ref<SceneObject> _settingsObject;
+    std::vector<Ref<Interactable>> _settingsHideIgnore;  // presses of these leave the panel open
+    std::vector<Ref<Image>> _playerIcon;
+    std::vector<Ref<Label>> _playerName;
+    Ref<TempArenaController> _tempArenaController;
+    float duration = 0.25f;  // of the slide, in seconds
+    Ease easeIn = Ease::OutCubic, easeOut = Ease::InCubic;
+    Ref<SceneObject> _taskObject, _noConnection;
+
+    Tween _tween;
+    glm::vec2 _shownPos{0}, _hiddenPos{0};
+    bool _isInitialized = false;
+    bool _isFinding = false;
+
+    EnemyProfileManager* _enemyProfileManager = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
+    ProgressManager* _progressManager = nullptr;
+    ConnectionManager* _connectionManager = nullptr;
+    InputManager* _inputManager = nullptr;
+    ArenaManager* _arenaManager = nullptr;
+    TutorialManager* _tutorialManager = nullptr;
+};
+
+// The player left the last duel before its end.
+class ExitGameInMatchScreen : public AbstractScreen {
+    REFLECTED(ExitGameInMatchScreen, AbstractScreen)
+};
+// He has lost several duels in a row.
+class YouLostScreen : public AbstractScreen {
+    REFLECTED(YouLostScreen, AbstractScreen)
+};
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+// The tab bar of the menu. One tab is active, and its screen is shown; those of features that the player hasn't reached
+// yet are locked. Others open tabs through it: UiManager::GetUiElement<NewBotScreen>().
+#include "game/ui/open_screen_button.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+class ArenaManager;
+class EventsManager;
+class ProgressToolTipView;
+class TokensManager;
+class TutorialManager;
+
+class NewBotScreen : public AbstractScreen {
+    REFLECTED(NewBotScreen, AbstractScreen)
+    static void Describe(Fields<NewBotScreen>& fields);
+
+public:
+    // Home, leagues, inventory, shop, wall.
+    const std::vector<Ref<OpenScreenButton>>& Buttons() const { return _buttons; }
+
+    void OpenMenu() { ButtonClick(*_menuButton); }
+    void OpenInventory() { Switch(*_inventoryButton, InitShopType::Base); }
+    void OpenShop(InitShopType type);  // or shows what is missing
+    bool CanOpenWall() const;
+    bool OpenWall();  // whether it can
+    void ForceShowTooltip();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static constexpr int WinsToUnlockShop = 4;
+
+    void Construct(TokensManager& tokensManager, ArenaManager& arenaManager, TutorialManager& tutorialManager,
+                   EventsManager& eventsManager);
+    void ButtonClick(Button& button);
+    void Switch(OpenScreenButton& button, InitShopType type);
+    Task<> Show(InitShopType type);
+    void Release(OpenScreenButton& button);
+    void RefreshInteractable(bool isSwitching);
+    bool IsShopOpen() const;
+    void ShowShopLock();
+    void SetTooltipText();
+
+    std::vector<Ref<OpenScreenButton>> _buttons;
+    Ref<OpenScreenButton> _shopButton, _inventoryButton, _menuButton, _wallButton;
+    Ref<SceneObject> _marketLock, _leaguesLock, _wallLock;
+    Ref<ProgressToolTipView> _tooltipLocked;
+    Ref<Label> _winsLastText;
+
+    Ref<OpenScreenButton> _currentButton;
+    int _switches = 0;
+
+    TokensManager* _tokensManager = nullptr;
+    ArenaManager* _arenaManager = nullptr;
+    TutorialManager* _tutorialManager = nullptr;
+    EventsManager* _eventsManager = nullptr;
+};
+
+}  // namespace game

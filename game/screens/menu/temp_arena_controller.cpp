@@ -1,0 +1,55 @@
+#include "game/screens/menu/temp_arena_controller.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/items/equipments_manager.h"
+#include "game/progression/arena_manager.h"
+#include "game/services/localization/localization.h"
+
+namespace game {
+
+REGISTER(TempArenaController)
+void TempArenaController::Describe(Fields<TempArenaController>& fields) {
+    fields("_arenaName", &TempArenaController::_arenaName)("_arenaLevel", &TempArenaController::_arenaLevel);
+    fields("_recommendedPower", &TempArenaController::_recommendedPower)("_bar", &TempArenaController::_bar);
+    fields("_arenaBG", &TempArenaController::_arenaBG);
+}
+
+void TempArenaController::Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager) {
+    _arenaManager = &arenaManager;
+    _equipmentsManager = &equipmentsManager;
+}
+
+void TempArenaController::OnEnable() {
+    UpdatePanel();
+    WhileEnabled(_arenaManager->OnArenaSelected.Subscribe([this] { UpdatePanel(); }));
+    WhileEnabled(Localization::LanguageChanged().Subscribe([this] { UpdatePanel(); }));
+}
+
+Color TempArenaController::GetPowerColor(float recommendedPower, float currentPower) {
+    if (currentPower < recommendedPower * 0.8f) return {1, 0, 0, 1};
+    if (currentPower > recommendedPower * 1.2f) return {0, 1, 0, 1};
+    return ColorBytes(255, 235, 4);
+}
+
+void TempArenaController::UpdatePanel() {
+    const int arena = _arenaManager->SelectedLeagueIndex();
+    const ArenaInfo& info = *_arenaManager->GetCurrentArenaInfo();
+    _arenaName->SetText(Localization::GetTranslation(info.GetArenaName(arena, _arenaManager->GetArenaCount())));
+    _arenaLevel->SetText(Localization::GetTranslation("Meta.Arena") + " " + std::to_string(arena + 1));
+    _arenaBG->SetSprite(info.SimpleIcon());
+    const int power = _arenaManager->GetRecommendedPower();
+    _recommendedPower->SetText(std::to_string(power));
+    _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));
+
+    int low = 0;
+    for (int before = 0; before < arena; ++before) low += _arenaManager->GetRequiredCupsPerLevel(before);
+    const int span = std::max(1, _arenaManager->GetRequiredCupsPerLevel(arena));
+    const int cups = std::max(_arenaManager->LastTrophy(), _arenaManager->CurrentTrophies());
+    _bar->SetFillAmount(float(cups - low) / float(span));
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+// The arena on the home screen: how far the player has come in it, and whether he is strong enough.
+#include "engine/space/color.h"
+#include "game/ui/button.h"
+
+namespace engine {
+class Image;
+}
+
+namespace game {
+
+class ArenaManager;
+class EquipmentsManager;
+
+class TempArenaController : public Component {
+    REFLECTED(TempArenaController, Component)
+    static void Describe(Fields<TempArenaController>& fields);
+
+public:
+    // Red: too weak for the arena; green: more than strong enough.
+    static Color GetPowerColor(float recommendedPower, float currentPower);
+
+    void SelectArena() { UpdatePanel(); }
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager);
+    void UpdatePanel();
+
+    Ref<Label> _arenaName, _arenaLevel, _recommendedPower;
+    Ref<Image> _bar, _arenaBG;
+
+    ArenaManager* _arenaManager = nullptr;
+    EquipmentsManager* _equipmentsManager = nullptr;
+};
+
+}  // namespace game

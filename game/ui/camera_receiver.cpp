@@ -1,0 +1,21 @@
+#include "game/ui/camera_receiver.h"
+
+#include "engine/base/register.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "game/services/scene_data/data_manager.h"
+
+namespace game {
+
+REGISTER(CameraReceiver)
+void CameraReceiver::Describe(Fields<CameraReceiver>& fields) {
+    fields("_key", &CameraReceiver::_key)("_canvas", &CameraReceiver::_canvas);
+}
+
+void CameraReceiver::OnEnable() {
+    WhileEnabled(_dataManager->GetData<Camera>(_key, [this](Camera* camera) {
+        if (camera) _canvas->SetCamera(camera);
+    }));
+}
+
+}  // namespace game

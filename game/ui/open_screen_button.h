@@ -1,0 +1,37 @@
+#pragma once
+// Shows a screen and hides it again: the tabs of the menu.
+#include "game/ui/button.h"
+
+namespace game {
+
+enum class InitShopType : int32_t { Base, Gem, Money };  // where the shop opens
+
+// Screens that are told where to open.
+class IShopScreen {
+public:
+    virtual ~IShopScreen() = default;
+    virtual void Initialize(InitShopType type) = 0;
+};
+
+class OpenScreenButton : public Button {
+    REFLECTED(OpenScreenButton, Button)
+    static void Describe(Fields<OpenScreenButton>& fields);
+
+public:
+    // A frame after the screen was shown.
+    Event<> OnScreenShown;
+
+    bool HasScreen() const { return _screenType; }
+    // Goes on by itself; it ends when the screen is there, or can't be.
+    Task<> ShowScreen(InitShopType type = InitShopType::Base);
+    // Also one that is still on its way.
+    void HideScreen();
+
+private:
+    const Type* _screenType = nullptr;  // none: there is nothing to show yet
+    int _screenOrder = 8;               // the layer
+    Ref<UiElement> _screen;
+    int _shows = 0;
+};
+
+}  // namespace game

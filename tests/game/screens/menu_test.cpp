@@ -1,0 +1,102 @@
+// From the first picture to the play button and on, in the real scenes.
+#include <gmock/gmock.h>
+
+#include "engine/input/finger_script.h"
+#include "engine/ui/ui.h"
+#include "game/core/constants.h"
+#include "game/progression/arena_manager.h"
+#include "game/progression/progress_manager.h"
+#include "game/screens/loading_screen.h"
+#include "game/screens/menu/find_opponents_screen.h"
+#include "game/screens/menu/main_menu_screen.h"
+#include "game/screens/menu/menu_bars.h"
+#include "game/screens/menu/new_bot_screen.h"
+#include "game/services/loading/loading_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui/ui_manager.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+namespace {
+
+struct MenuTest : GameTest {
+    // As a player who knows the game.
+    MenuTest() {
+        AddAll();
+        Start();
+        Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
+        Restart();
+        WaitForMenu();
+    }
+    UiManager& ui() { return Get<UiManager>(); }
+    void WaitForMenu() {
+        for (int i = 0; i < 60 && !(ui().ContainsUiElement<NewBotScreen>() && !ui().ContainsUiElement<LoadingScreen>());
+             ++i)
+            Pass(0.1);
+        Pass(0.2);
+    }
+    void Play(const std::string& text) {
+        const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, *application->ui, {}));
+        const Task<> task = script->Play();
+        for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) application->Frame();
+        EXPECT_NO_THROW(task.GetResult());
+    }
+};
+
+TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
+    EXPECT_TRUE(ui().ContainsUiElement<TopLevelScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<TopScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+    TokensManager& tokens = Get<TokensManager>();
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::NewDayEnterGame), 1);
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::ArenaUp), Get<ArenaManager>().SelectedLeagueIndex() + 1);
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::LevelUp), Get<ProgressManager>().CurrentLevel() + 1);
+    Restart();
+    WaitForMenu();
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
+}
+
+TEST_F(MenuTest, LeadsIntoADuelOnce) {
+    Play(R"(
+        expect-text Profile/Name Player#5294
+        tap Safe/Settings
+        wait 0.4
+        expect "Settings panel/Window/Settings"
+        tap-at 270 400
+        wait 0.4
+        expect-not "Settings panel"
+        tap Safe/Play
+        tap-at 270 870
+        wait 0.5
+        expect Search
+        expect-not Enemy
+        wait 3
+        expect-not Search
+    )");
+    EXPECT_TRUE(ui().ContainsUiElement<NewFindOpponentsScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<LoadingScreen>());
+    Pass(5);
+    EXPECT_FALSE(ui().ContainsUiElement<NewFindOpponentsScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<MainMenuScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<NewBotScreen>());
+
+    Get<LoadingManager>().Load(Get<LoadingManager>().MetaLoadingData(), 1.5f).Forget();
+    Pass(1);
+    WaitForMenu();
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+TEST_F(MenuTest, NoticesADuelThatWasLeft) {
+    ArenaManager& arenas = Get<ArenaManager>();
+    Get<DatabaseManager>().ProvideImmediatly(arenas.MatchStatusKey(), std::string("Started"));
+    Restart();
+    WaitForMenu();
+    EXPECT_TRUE(ui().ContainsUiElement<ExitGameInMatchScreen>());
+    Play("tap Done\n wait 0.2");
+    EXPECT_FALSE(ui().ContainsUiElement<ExitGameInMatchScreen>());
+}
+
+}  // namespace
+}  // namespace game
