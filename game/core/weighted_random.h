@@ -8,6 +8,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/base/fields.h"
 #include "engine/base/random.h"
 #include "game/names.h"
 
@@ -20,6 +21,12 @@ struct WeightedItem {
     int32_t DropsAmount = 0;           // missed draws; being picked sets it to 0
 
     float GetEffectiveWeight() const { return Weight + AmountWeightMultiplier * static_cast<float>(DropsAmount); }
+
+    template <class T>
+    static void DescribeWeight(Fields<T>& fields) {
+        fields("_weight", &WeightedItem::Weight)("_amountWeightMultiplier", &WeightedItem::AmountWeightMultiplier);
+        fields("_dropsAmount", &WeightedItem::DropsAmount);
+    }
 };
 
 class WeightedRandomSelector {

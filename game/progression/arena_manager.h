@@ -95,6 +95,9 @@ public:
     // For a player who has never seen the road: pays what he has reached of its first arena and answers it, opened.
     std::vector<std::shared_ptr<IReward>> TryGetForceArenaReward(CasesManager& casesManager);
 
+    // Where the player is, for events that tell it.
+    Json::Map BuildAnalyticsContext() const;
+
     // ---- for developers
 
     void ForceUnlockArena();
@@ -118,7 +121,6 @@ private:
     ArenaDatabaseInfo& GetRecord(int32_t arena);  // a new one when there is none
     void SelectArena(int32_t arena);
     void ProvideArenasInfosToDatabase();
-    Json::Map BuildAnalyticsContext() const;
 
     int32_t GetFirstCup(int32_t arena) const;
     std::vector<Stage> GetStages(int32_t arena, int32_t firstCup) const;

@@ -8,14 +8,6 @@ REGISTER(CaseData)
 REGISTER(CasesConfig)
 REGISTER(CaseReward)
 
-namespace {
-template <class T>
-void DescribeWeight(Fields<T>& fields) {
-    fields("_weight", &WeightedItem::Weight)("_amountWeightMultiplier", &WeightedItem::AmountWeightMultiplier);
-    fields("_dropsAmount", &WeightedItem::DropsAmount);
-}
-}  // namespace
-
 void WeightedItemDrop::Describe(Fields<WeightedItemDrop>& fields) {
     fields("_id", &WeightedItemDrop::Id);
     DescribeWeight(fields);
