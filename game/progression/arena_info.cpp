@@ -13,7 +13,7 @@ void ArenaInfo::Describe(Fields<ArenaInfo>& fields) {
     fields("_simpleIcon", &ArenaInfo::_simpleIcon)("_locationData", &ArenaInfo::_locationData);
 }
 
-const Legacy::LocationData& ArenaInfo::LocationData() const { return _locationData.Load(); }
+Legacy::LocationData& ArenaInfo::LocationData() const { return _locationData.Load(); }
 
 const std::string& ArenaInfo::GetArenaName(int32_t selectedArena, int32_t arenaCount) const {
     const size_t round = arenaCount > 0 ? selectedArena / arenaCount : 0;

@@ -22,7 +22,7 @@ public:
     Sprite* Icon() const { return _icon.Get(); }
     Sprite* PassiveIcon() const { return _passiveIcon.Get(); }  // while it is locked
     Sprite* SimpleIcon() const { return _simpleIcon.Get(); }
-    const Legacy::LocationData& LocationData() const;  // read when it is first needed
+    Legacy::LocationData& LocationData() const;  // read when it is first needed
 
     // The key of its name. The road repeats its arenas, and each time they are called differently.
     const std::string& GetArenaName(int32_t selectedArena, int32_t arenaCount) const;

@@ -1,0 +1,54 @@
+#include "game/duel/view/location_manager.h"
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/render/graphics.h"
+#include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
+#include "game/duel/view/location_data.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/progression/arena_manager.h"
+
+namespace game::Legacy {
+
+REGISTER(LocationManager)
+
+void LocationManager::LoadLocation() {
+    _location = &_arenaManager->GetCurrentArenaInfo()->LocationData();
+    if (_currentTerrain) _currentTerrain->Destroy();
+    _currentTerrain = &SceneObject::Instantiate(_location->LocationTemplate().Load());
+    SceneObject* light = _currentTerrain->FindBelow("Directional Light");
+    _light = light ? &light->GetTransform() : nullptr;
+    ApplyEnvironmentSettings();
+    _audioPlayer = AudioManager::Play(_location->Ambient(), true);
+}
+
+void LocationManager::ApplyEnvironmentSettings() {
+    Environment environment = _location->GetEnvironment();
+    environment.fogEnd = std::max(environment.fogStart, environment.fogEnd);
+    DirectionalLight* sun = _light ? _light->GetObject().GetComponent<DirectionalLight>() : nullptr;
+    if (!sun) sun = _currentTerrain->GetComponentInChildren<DirectionalLight>();
+    if (sun) {
+        environment.sun = sun;
+        _light = &sun->GetTransform();
+    }
+    Graphics::Current().environment = environment;
+}
+
+void LocationManager::TurnLight(int lightRot) {
+    if (!_light || lightRot < 0 || lightRot > 2) return;
+    const vec3* const rotations[] = {&_location->LightRot0(), &_location->LightRot1(), &_location->WinLightRot()};
+    _light->SetLocalRotation(Euler(*rotations[lightRot]));
+}
+
+void LocationManager::SetWalls(Transform& point, bool /*isPlayerWall*/) {
+    const auto& barricades = _location->Barricade();
+    const int32_t plays = _arenaManager->GetCurrentArenaDatabaseInfo()->TotalPlaysCount();
+    SceneObject& wall = SceneObject::Instantiate(barricades.at(plays % barricades.size()).Load());
+    wall.GetTransform().SetPosition(point.GetPosition());
+    wall.GetTransform().SetRotation(point.GetRotation());
+}
+
+void LocationManager::LevelEnd() { _audioPlayer.FadeOut(); }
+
+}  // namespace game::Legacy

@@ -1,0 +1,36 @@
+#pragma once
+// Builds the place of a duel: the arena around it, its light, and the cover on both sides.
+#include "engine/scene/component.h"
+#include "game/names.h"
+#include "game/presentation/audio/legacy_audio_player.h"
+
+namespace game {
+class ArenaManager;
+}
+
+namespace game::Legacy {
+
+class LocationData;
+
+class LocationManager : public Component {
+    REFLECTED(LocationManager, Component)
+public:
+    void LoadLocation();  // of the arena that the player fights in
+    // The sun for what is seen: 0 the player's side, 1 the opponent's, 2 the winner.
+    void TurnLight(int lightRot);
+    // A barricade at the base point of a side; both sides have the same.
+    void SetWalls(Transform& point, bool isPlayerWall);
+    void LevelEnd();
+
+private:
+    void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
+    void ApplyEnvironmentSettings();
+
+    const ArenaManager* _arenaManager = nullptr;
+    Ref<LocationData> _location;
+    Ref<SceneObject> _currentTerrain;
+    Ref<Transform> _light;
+    PlayedSound _audioPlayer;
+};
+
+}  // namespace game::Legacy
