@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/attribute.h"
+#include "game/core/numeric_attributes.h"
 #include "game/core/uid.h"
 
 namespace game {
@@ -11,6 +11,9 @@ ATTRIBUTE(UnitTypeAttribute, Attribute)
 ATTRIBUTE(PlayerTypeAttribute, UnitTypeAttribute)
 ATTRIBUTE(EnemyTypeAttribute, UnitTypeAttribute)
 ATTRIBUTE(EliteEnemyTypeAttribute, EnemyTypeAttribute)
+
+// In CharacteristicsTag of a fighter: his running speed is so many times the usual one.
+ATTRIBUTE(SpeedMultiplierAttribute, FloatAttribute)
 
 // In ParametersTag of a unit: its definition.
 class UnitAttribute : public AbstractValueAttribute<UnitAttribute, UIDRef<UnitsConfig>> {

@@ -1,9 +1,160 @@
 #include "game/duel/fighters/unit.h"
 
+#include <cmath>
+
+#include "engine/animation/animator.h"
+#include "engine/animation/ragdoll.h"
+#include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
+#include "engine/tasks/waits.h"
+#include "game/combat/attack.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/duel/fighters/win_animation.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/units/unit_attributes.h"
 
 namespace game::Legacy {
 
+namespace {
+enum AnimatorLayers { WeaponLayer = 1, EndLayer = 2 };
+}
+
 REGISTER(Unit)
+void Unit::Describe(Fields<Unit>& fields) {
+    fields("_anim", &Unit::_anim)("_ragdoll", &Unit::_ragdoll)("_unitModel", &Unit::_unitModel);
+    fields("_weaponContainer", &Unit::_weaponContainer)("_winAnimation", &Unit::_winAnimation);
+    fields("_isEnemy", &Unit::_isEnemy)("_speedCurveY", &Unit::_speedCurveY)("_xBorders", &Unit::_xBorders);
+    fields("_acceleration", &Unit::_acceleration)("_deceleration", &Unit::_deceleration);
+}
+
+void Unit::Construct(DataManager& dataManager, ConnectionManager& connection, TokensManager& tokens) {
+    _dataManager = &dataManager;
+    _connection = &connection;
+    _tokens = &tokens;
+}
+
+void Unit::OnEnable() {
+    WhileEnabled(OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
+        if (tag.IsA(EffectsTag::type) && Cast<DeathAttribute>(&attribute)) OnDead.Raise(*this);
+    }));
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { _internetConnection = result; }));
+    _internetConnection = _connection->PreviousConnectionResult();
+    EnterPhase();
+}
+
+void Unit::OnStart() {
+    const Unit* other = _dataManager->GetData<Unit>(_isEnemy ? Constants::PlayerId : Constants::EnemyId);
+    if (other) SetValue<VariablesTag, CombatTargetAttribute>(other->GetValue<ParametersTag, AttackerAttribute>());
+}
+
+void Unit::ToggleImmortal(bool isImmortal) {
+    if (isImmortal)
+        AddAttribute<EffectsTag, ImmortalEffectAttribute>();
+    else
+        RemoveAttribute<EffectsTag, ImmortalEffectAttribute>();
+}
+
+// ---- phases
+
+void Unit::SetPhase(UnitPhase phase) {
+    _phase = phase;
+    if (IsActiveAndEnabled()) EnterPhase();
+}
+
+void Unit::EnterPhase() {
+    StopSequence(_currentCor);
+    _currentCor = 0;
+    if (_phase == UnitPhase::GotHit)
+        _ragdoll->Fall(GetTransform().GetRight() * _currentSpeed);
+    else
+        _ragdoll->StandUp();
+    _currentSpeed = 0;
+    _weaponContainer->SetActive(_phase == UnitPhase::Aim || _phase == UnitPhase::Idle);
+    GetTransform().SetLocalRotation(Euler(0, _isEnemy ? 180 : 0, 0));
+    _unitModel->SetLocalRotation(NoRotation);
+
+    if (_phase != UnitPhase::GotHit)
+        _anim->SetLayerWeight(WeaponLayer, _phase == UnitPhase::Aim || _phase == UnitPhase::Idle);
+    switch (_phase) {
+        case UnitPhase::Move:
+            _currentCor = StartSequence(Move());
+            break;
+        case UnitPhase::Aim:
+            _currentCor = StartSequence(Aim());
+            break;
+        case UnitPhase::Idle:
+            _anim->SetBool("Aim", false);
+            break;
+        case UnitPhase::Win:
+            _anim->SetLayerWeight(EndLayer, 1);
+            _winAnimation->Play();
+            break;
+        case UnitPhase::GotHit:
+            break;
+    }
+}
+
+Task<> Unit::Aim() {
+    _anim->SetBool("Aim", true);
+    _anim->SetFloat("X", 0);
+    _anim->SetFloat("Y", 0);
+    _currentDirection = _targetDirection = vec2(0);
+    while (true) {
+        co_await FixedStep();
+        GetTransform().SetLocalRotation(Euler(_isEnemy ? _aimRot.x : -_aimRot.x, _aimRot.y, 0));
+    }
+}
+
+// ---- running
+
+void Unit::SetMoveDirection(vec2 moveDir, bool freezed) {
+    constexpr float Walk = 0.2f, Run = 0.6f;  // how far the joystick must be moved
+    _speed = 0;
+    if (!_internetConnection) return;
+    _targetDirection = glm::clamp(moveDir, vec2(-1), vec2(1));
+    if (freezed) return;
+    _speed = SmoothStep((std::abs(_targetDirection.x) - Walk) / (Run - Walk)) *
+             GetValue<CharacteristicsTag, SpeedMultiplierAttribute>(1);
+}
+
+Task<> Unit::Move() {
+    while (true) {
+        co_await FixedStep();
+        _anim->SetFloat("X", _currentDirection.x);
+        _anim->SetFloat("Y", _currentDirection.y);
+        _anim->SetFloat("Speed", _speed);
+        Step(Clock::Current().GetFixedStep());
+    }
+}
+
+void Unit::Step(float seconds) {
+    constexpr float LargestTurn = 0.5f, LeastSpeed = 0.1f;
+    _currentDirection = MoveToward(_currentDirection, _targetDirection, LargestTurn);
+    float target = _speedCurveY.At((_currentDirection.y + 1) / 2) * _speed;
+    if (_currentDirection.x < 0) target = -target;
+    const bool stops = std::abs(target) <= LeastSpeed || IsAtBorder();
+    _currentSpeed =
+        Lerp(_currentSpeed, stops ? 0 : target, std::min(seconds * (stops ? _deceleration : _acceleration), 1.f));
+    GetTransform().SetPosition(GetTransform().GetPosition() + GetTransform().GetRight() * (_currentSpeed * seconds));
+
+    if (_isEnemy) return;
+    _distanceAccumulator += std::abs(_currentSpeed) * seconds;
+    if (const int metres = static_cast<int>(_distanceAccumulator); metres >= 1) {
+        _tokens->RegisterToken(Constants::Move1Meter, metres);
+        _distanceAccumulator -= static_cast<float>(metres);
+    }
+}
+
+bool Unit::IsAtBorder() const {
+    const float x = GetTransform().GetPosition().x;
+    const float heading = _isEnemy ? -_currentDirection.x : _currentDirection.x;  // he faces the player
+    return heading > 0 ? x >= _xBorders.y : heading < 0 && x <= _xBorders.x;
+}
 
 }  // namespace game::Legacy

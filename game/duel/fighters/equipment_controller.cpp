@@ -1,0 +1,44 @@
+#include "game/duel/fighters/equipment_controller.h"
+
+#include "engine/base/register.h"
+#include "game/core/tags.h"
+#include "game/items/equipment_attributes.h"
+#include "game/units/units_manager.h"
+
+namespace game {
+REGISTER(EquipmentController)
+
+void EquipmentController::Describe(Fields<EquipmentController>& fields) {
+    fields("_unit", &EquipmentController::_unit);
+}
+
+void EquipmentController::Construct(EquipmentsManager& equipments, UnitsManager& units) {
+    _equipmentsManager = &equipments;
+    _unitsManager = &units;
+}
+
+void EquipmentController::OnStart() {
+    SetStartStats();
+    SetEquipment();
+}
+
+void EquipmentController::SetStartStats() {
+    const UnitData* data = _unitsManager->GetUnitData(_unit->GetValue<ParametersTag, UnitAttribute>().Id());
+    for (const auto& characteristic : data->GetAttributes<CharacteristicsTag>())
+        _unit->AddAttribute(TypeOf<CharacteristicsTag>(), characteristic->CopyInstance());
+}
+
+const Type& EquipmentController::GetWeaponSlot() const { return TypeOf<MainWeaponAttribute>(); }
+
+void EquipmentController::SetEquipment() {
+    for (const Type* slot : {&GetWeaponSlot(), &HairAttribute::type, &FaceAttribute::type, &ChestAttribute::type,
+                             &PantsAttribute::type, &BootsAttribute::type})
+        SetSlot(*slot, GetEquippedItemId(*slot));
+}
+
+void EquipmentController::SetSlot(const Type& slot, int32_t itemId) {
+    if (Attribute* attribute = _unit->GetAttribute(TypeOf<EquipmentsTag>(), slot))
+        static_cast<EquipmentAttribute*>(attribute)->SetValue(itemId);
+}
+
+}  // namespace game

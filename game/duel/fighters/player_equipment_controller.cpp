@@ -1,0 +1,27 @@
+#include "game/duel/fighters/player_equipment_controller.h"
+
+#include "engine/base/register.h"
+#include "game/items/equipments_manager.h"
+
+namespace game {
+REGISTER(PlayerEquipmentController)
+
+void PlayerEquipmentController::Describe(Fields<PlayerEquipmentController>& fields) {
+    fields("_isFake", &PlayerEquipmentController::_isFake);
+}
+
+void PlayerEquipmentController::OnEnable() {
+    WhileEnabled(GetEquipments().OnEquipmentChanged.Subscribe([this](const EquipmentAttribute&, bool isPlayer) {
+        if (isPlayer) SetEquipment();
+    }));
+}
+
+int32_t PlayerEquipmentController::GetEquippedItemId(const Type& slot) const {
+    return GetEquipments().GetEquippedItemId(slot);
+}
+
+const Type& PlayerEquipmentController::GetWeaponSlot() const {
+    return _isFake ? TypeOf<FakeWeaponAttribute>() : EquipmentController::GetWeaponSlot();
+}
+
+}  // namespace game

@@ -1,0 +1,5 @@
+#include "game/duel/fighters/unit_provider.h"
+
+namespace game {
+REGISTER(UnitProvider)
+}  // namespace game

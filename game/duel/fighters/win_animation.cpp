@@ -1,0 +1,94 @@
+#include "game/duel/fighters/win_animation.h"
+
+#include "engine/animation/animator.h"
+#include "engine/application.h"
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+#include "engine/scene/container.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/transform_tweens.h"
+#include "game/items/equipments_manager.h"
+#include "game/units/animator_events_listener.h"
+
+namespace game::Legacy {
+
+static constexpr int BasicAnimations = 3;
+
+// Where the wins of this run are in their order, over all duels.
+class WinOrder : public Object {
+    REFLECTED(WinOrder, Object)
+public:
+    int BasicAnimationIndex = 0;
+    int WeaponAnimationIndex = 0;
+};
+REGISTER(WinOrder)
+
+void WeaponWinPose::Describe(Fields<WeaponWinPose>& fields) {
+    fields("slot", &WeaponWinPose::slot)("hand", &WeaponWinPose::hand)("prop", &WeaponWinPose::prop);
+    fields("position", &WeaponWinPose::position)("rotation", &WeaponWinPose::rotation);
+}
+
+REGISTER(WinAnimation)
+void WinAnimation::Describe(Fields<WinAnimation>& fields) {
+    fields("_anim", &WinAnimation::_anim)("_animatorEventsListener", &WinAnimation::_animatorEventsListener);
+    fields("_weaponContainer", &WinAnimation::_weaponContainer)("_weaponPoses", &WinAnimation::_weaponPoses);
+    fields("_weaponAnimationChance", &WinAnimation::_weaponAnimationChance);
+    fields("_rocketWinAnimationPoint", &WinAnimation::_rocketWinAnimationPoint);
+    fields("_golfBall", &WinAnimation::_golfBall)("_golfBallFlyAngle", &WinAnimation::_golfBallFlyAngle);
+    fields("_golfBallFlyDistance", &WinAnimation::_golfBallFlyDistance);
+    fields("_golfBallFlyDuration", &WinAnimation::_golfBallFlyDuration);
+}
+
+void WinAnimation::OnEnable() {
+    if (!_animatorEventsListener) return;
+    WhileEnabled(_animatorEventsListener->OnEventReceived.Subscribe(
+        [this](const std::string& animationKey) { OnEventReceived(animationKey); }));
+}
+
+void WinAnimation::OnDisable() {
+    _rotateRocketTween.Kill();
+    _golfBallTween.Kill();
+}
+
+void WinAnimation::Play() {
+    int type = Random::Current().Fraction() < _weaponAnimationChance ? TakeWeaponPose() : 0;
+    if (type == 0) {
+        int& index = Application::Current().container->GetOrRegister<WinOrder>().BasicAnimationIndex;
+        type = index = index % BasicAnimations + 1;
+    }
+    _anim->SetInt("WinType", type);
+    _anim->SetTrigger("Win");
+}
+
+int WinAnimation::TakeWeaponPose() {
+    int& next = Application::Current().container->GetOrRegister<WinOrder>().WeaponAnimationIndex;
+    const int count = static_cast<int>(_weaponPoses.size());
+    for (int attempt = 0; attempt < count; ++attempt) {
+        const int index = next++ % count;
+        const WeaponWinPose& pose = _weaponPoses[index];
+        const int32_t weapon = _equipments->GetEquippedItemId(*pose.slot);
+        if (weapon == 0) continue;
+        _weaponContainer->SetActive(true);
+        if (pose.hand) _weaponContainer->SetParent(pose.hand.Get());
+        _weaponContainer->GetTransform().SetLocalPosition(pose.position);
+        _weaponContainer->GetTransform().SetLocalEulerAngles(pose.rotation);
+        if (pose.prop) pose.prop->SetActive(true);
+        _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
+        return BasicAnimations + 1 + index;
+    }
+    return 0;
+}
+
+void WinAnimation::OnEventReceived(const std::string& animationKey) {
+    if (animationKey == "Rocket Rotate") {
+        _rotateRocketTween.Kill();
+        _rotateRocketTween = Turn(*_rocketWinAnimationPoint, {0, 360, 0}, 2).With(Ease::Linear).Loop();
+    } else if (animationKey == "Punch Ball") {
+        _golfBallTween.Kill();
+        const float angle = glm::radians(_golfBallFlyAngle);
+        const vec3 way = vec3(-std::cos(angle), std::sin(angle), 0) * _golfBallFlyDistance;
+        _golfBallTween = MoveTo(*_golfBall, _golfBall->GetPosition() + way, _golfBallFlyDuration).With(Ease::OutQuad);
+    }
+}
+
+}  // namespace game::Legacy

@@ -1,0 +1,38 @@
+#include "game/items/equipment_attribute_handler.h"
+
+#include "engine/base/register.h"
+#include "engine/tasks/waits.h"
+#include "game/core/tags.h"
+#include "game/items/equipment_attributes.h"
+#include "game/items/items_manager.h"
+
+namespace game {
+REGISTER(EquipmentAttributeHandler)
+
+void EquipmentAttributeHandler::OnEnable() {
+    AttributeHandler::OnEnable();
+    EquipmentReadiness::Register(*this);
+    _equipmentAttribute = static_cast<EquipmentAttribute*>(_attributable->GetAttribute(TypeOf<EquipmentsTag>(), _slot));
+    WhileEnabled(_equipmentAttribute->OnChanged.Subscribe([this](const Attribute&) { Follow(false).Forget(); }));
+    Follow(true).Forget();
+}
+
+void EquipmentAttributeHandler::OnDisable() { EquipmentReadiness::Unregister(*this); }
+
+// Equipping empties a slot before it fills it: what counts is what the slot holds a frame later.
+Task<> EquipmentAttributeHandler::Follow(bool atOnce) {
+    _hasChanged = true;
+    if (_isEquipmentSpawning) co_return;  // the update that runs will see it
+    _isEquipmentSpawning = true;
+    const std::unique_ptr<bool, void (*)(bool*)> ready(&_isEquipmentSpawning,
+                                                       [](bool* spawning) { *spawning = false; });
+    if (!atOnce) co_await NextFrame();
+    while (_hasChanged && IsActiveAndEnabled()) {
+        _hasChanged = false;
+        _lastItemData = _currentItemData;
+        _currentItemData = _itemsManager->GetItemData(_equipmentAttribute->Value());
+        co_await UpdateEquipment();
+    }
+}
+
+}  // namespace game

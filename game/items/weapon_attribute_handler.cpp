@@ -1,0 +1,78 @@
+#include "game/items/weapon_attribute_handler.h"
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "game/core/numeric_attributes.h"
+#include "game/core/tags.h"
+#include "game/items/equipment_attributes.h"
+#include "game/items/items_config.h"
+#include "game/opponents/enemy_profile_manager.h"
+#include "game/progression/upgrade_formula_nodes.h"
+#include "game/services/factories/devices_factory.h"
+#include "game/services/factories/factories_manager.h"
+#include "game/units/unit_attributes.h"
+
+namespace game {
+REGISTER(WeaponAttributeHandler)
+REGISTER(MainWeaponHandler)
+REGISTER(FakeWeaponHandler)
+
+MainWeaponHandler::MainWeaponHandler() : WeaponAttributeHandler(TypeOf<MainWeaponAttribute>()) {}
+FakeWeaponHandler::FakeWeaponHandler() : WeaponAttributeHandler(TypeOf<FakeWeaponAttribute>()) {}
+
+void WeaponAttributeHandler::Describe(Fields<WeaponAttributeHandler>& fields) {
+    fields("_weaponContainer", &WeaponAttributeHandler::_weaponContainer);
+}
+
+void WeaponAttributeHandler::Construct(EnemyProfileManager& enemyProfile, FactoriesManager& factories) {
+    _enemyProfileManager = &enemyProfile;
+    _devicesFactory = &factories.GetFactory<DevicesFactory>();
+}
+
+void WeaponAttributeHandler::Activate() {
+    EquipmentAttributeHandler::Activate();
+    _weaponContainer->SetActive(true);
+}
+void WeaponAttributeHandler::Deactivate() {
+    EquipmentAttributeHandler::Deactivate();
+    _weaponContainer->SetActive(false);
+}
+
+void WeaponAttributeHandler::OnDisable() {
+    EquipmentAttributeHandler::OnDisable();
+    Hold(nullptr);
+}
+
+Task<> WeaponAttributeHandler::UpdateEquipment() {
+    if (_weaponObject && _currentItemData == _lastItemData) co_return;
+    Hold(nullptr);
+    if (!_currentItemData) co_return;
+    const Ref<Device> device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
+    if (!device) co_return;
+    if (!IsActiveAndEnabled()) co_return _devicesFactory->ReleaseDevice(device.Get());
+    if (_attributable->ContainAttribute<ParametersTag, EnemyTypeAttribute>()) SetOpponentsCharacteristics(*device);
+    Hold(device.Get());
+}
+
+void WeaponAttributeHandler::Hold(Device* device) {
+    _attributable->SetValue<VariablesTag, DeviceAttribute>(device);
+    _devicesFactory->ReleaseDevice(_weaponObject.Get());
+    _weaponObject = device;
+}
+
+void WeaponAttributeHandler::SetOpponentsCharacteristics(Device& device) const {
+    const int32_t* level = _enemyProfileManager->EnemyEquipmentsUpgrades().Find(_currentItemData->Id());
+    const FormulaContext context = FormulaContext().Set<SelfUpgradeLevel>(level ? static_cast<float>(*level) : 0);
+    const auto set = [](auto& characteristic, auto value) {
+        characteristic.SetMaxValue(value);
+        characteristic.SetValue(value);
+    };
+    for (const auto& attribute : _currentItemData->GetAttributes<CharacteristicsTag, FloatAttribute>()) {
+        const float value = attribute->GetValueWithContext(context);
+        Attribute* characteristic = device.GetAttribute(TypeOf<CharacteristicsTag>(), attribute->GetType());
+        if (auto* number = Cast<FloatAttribute>(characteristic)) set(*number, value);
+        if (auto* count = Cast<IntAttribute>(characteristic)) set(*count, ToInteger(value));
+    }
+}
+
+}  // namespace game

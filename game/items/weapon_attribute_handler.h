@@ -1,0 +1,51 @@
+#pragma once
+#include "game/items/equipment_attribute_handler.h"
+
+namespace game {
+
+class Device;
+class DevicesFactory;
+class EnemyProfileManager;
+class FactoriesManager;
+
+// Puts the weapon of a slot into the character's hand.
+class WeaponAttributeHandler : public EquipmentAttributeHandler {
+    REFLECTED(WeaponAttributeHandler, EquipmentAttributeHandler)
+    static void Describe(Fields<WeaponAttributeHandler>& fields);
+
+public:
+    void Activate() override;
+    void Deactivate() override;
+
+protected:
+    using EquipmentAttributeHandler::EquipmentAttributeHandler;
+
+    void OnDisable() override;
+    Task<> UpdateEquipment() override;
+
+private:
+    void Construct(EnemyProfileManager& enemyProfile, FactoriesManager& factories);
+    void Hold(Device* device);
+    // The opponent's is as strong as the level to which he has brought it.
+    void SetOpponentsCharacteristics(Device& device) const;
+
+    const EnemyProfileManager* _enemyProfileManager = nullptr;
+    DevicesFactory* _devicesFactory = nullptr;
+    Ref<SceneObject> _weaponContainer;  // the hand
+    Ref<Device> _weaponObject;
+};
+
+class MainWeaponHandler : public WeaponAttributeHandler {
+    REFLECTED(MainWeaponHandler, WeaponAttributeHandler)
+public:
+    MainWeaponHandler();
+};
+
+// Of a character that is shown with any of its weapons.
+class FakeWeaponHandler : public WeaponAttributeHandler {
+    REFLECTED(FakeWeaponHandler, WeaponAttributeHandler)
+public:
+    FakeWeaponHandler();
+};
+
+}  // namespace game

@@ -1,0 +1,132 @@
+// Both fighters as the duel has them, without a duel.
+#include <gmock/gmock.h>
+
+#include "engine/physics/collider.h"
+#include "engine/space/rotation.h"
+#include "game/combat/attack.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/duel/fighters/enemy_equipment_controller.h"
+#include "game/duel/fighters/unit.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/units/device.h"
+#include "tests/game/duel/duel_test.h"
+
+namespace game::Legacy {
+namespace {
+
+struct FightersTest : DuelTest {
+    FightersTest() { Pass(0.2); }
+
+    static float X(const Unit& unit) { return unit.GetTransform().GetPosition().x; }
+    // Runs as the joystick says for a while; answers how far he came.
+    float Run(Unit& unit, vec2 direction, double seconds, bool freezed = false) {
+        const float before = X(unit);
+        unit.SetMoveDirection(direction, freezed);
+        Pass(seconds);
+        return X(unit) - before;
+    }
+    static int32_t HeldItem(const Unit& unit) {
+        const Ref<Device> device = unit.GetValue<VariablesTag, DeviceAttribute>();
+        return device && device->Owner() == &unit ? device->GetValue<ParametersTag, ItemAttribute>().Id() : 0;
+    }
+
+    Unit* player = Create("duel/player").GetComponent<Unit>();
+    Unit* enemy = Create("duel/opponent", {0, 0, 200}).GetComponent<Unit>();
+};
+
+TEST_F(FightersTest, KnowEachOtherAndHoldTheirWeapons) {
+    const auto getTarget = [](const Unit& unit) {
+        const auto target = unit.GetValue<VariablesTag, CombatTargetAttribute>();
+        return target ? &target->Attributable() : nullptr;
+    };
+    EXPECT_EQ(getTarget(*player), enemy);
+    EXPECT_EQ(getTarget(*enemy), player);
+    EXPECT_EQ(HeldItem(*player), UID::Hash("Woodpecker"));
+    EXPECT_EQ(HeldItem(*enemy), UID::Hash("Woodpecker"));
+}
+
+TEST_F(FightersTest, RunAsFarAsTheyMay) {
+    player->SetPhase(UnitPhase::Move);
+    enemy->SetPhase(UnitPhase::Move);
+    EXPECT_EQ(Run(*player, {0.19f, 1}, 0.5), 0);
+    EXPECT_EQ(Run(*player, {1, 1}, 0.5, true), 0);
+    const float half = Run(*player, {0.4f, 1}, 2);
+    Run(*player, {0, 1}, 1);
+    const float full = Run(*player, {-0.6f, 1}, 2);
+    EXPECT_NEAR(full, -2 * half, 0.3f);
+    EXPECT_GT(full, -10);
+
+    // He faces the player: his right is the player's left.
+    Run(*enemy, {1, 1}, 6);
+    Run(*player, {1, 1}, 6);
+    EXPECT_NEAR(X(*enemy), -11, 0.11f);
+    EXPECT_NEAR(X(*player), 11, 0.11f);
+    EXPECT_EQ(Run(*player, {1, 1}, 0.5), 0);
+    EXPECT_LT(Run(*player, {-1, 1}, 0.5), -0.3f);
+    EXPECT_GT(Get<TokensManager>().GetTokenAmount(Constants::Move1Meter), 15);
+
+    Get<ConnectionManager>().OnConnectionResult.Raise(false);
+    Run(*player, {-1, 1}, 0.1);
+    EXPECT_EQ(Run(*player, {-1, 1}, 0.5), 0);
+}
+
+TEST_F(FightersTest, FallAndStandUpAsTheyWere) {
+    const SceneObject& head = *enemy->GetObject().FindBelow("Head");
+    const auto height = [&] { return head.GetTransform().GetPosition().y; };
+    SceneObject::Create("Ground").AddComponent<BoxCollider>().SetBox({0, -0.5f, 200}, {40, 1, 40});
+    const float standing = height();
+    EXPECT_GT(standing, 1.2f);
+    enemy->SetPhase(UnitPhase::GotHit);
+    Pass(2);
+    EXPECT_LT(height(), 0.6f);
+    enemy->SetPhase(UnitPhase::Aim);
+    enemy->SetAimRotation({1, 170});
+    Pass(0.5);
+    EXPECT_NEAR(height(), standing, 0.2f);
+    EXPECT_LT(AngleBetween(enemy->GetTransform().GetRotation(), Euler(1, 170, 0)), 0.1f);
+}
+
+TEST_F(FightersTest, ChangeTheirWeapons) {
+    const int32_t shotgun = UID::Hash("Doorbell"), launcher = UID::Hash("Thunderjug");
+    auto& controller = *enemy->GetComponent<EnemyEquipmentController>();
+    controller.ChangeCurrentWeapon(shotgun);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), shotgun);
+    // Two changes while the first weapon is still on its way.
+    controller.ChangeCurrentWeapon(launcher);
+    application->Frame();
+    controller.ChangeCurrentWeapon(shotgun);
+    controller.ChangeCurrentWeapon(launcher);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), launcher);
+    EXPECT_EQ(enemy->GetObject().GetComponentsInChildren<Device>().size(), 1u);
+    controller.ChangeCurrentWeapon(0);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), 0);
+
+    // A fighter who goes while his weapon comes leaves nothing behind, and has it when he is back.
+    controller.ChangeCurrentWeapon(shotgun);
+    application->Frame();
+    application->Frame();
+    enemy->GetObject().SetActive(false);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), 0);
+    enemy->GetObject().SetActive(true);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), shotgun);
+
+    // The player's is the one in his hands, not the one he prefers.
+    Get<InventoriesManager>().AddItem(shotgun, 1, {});
+    Get<EquipmentsManager>().EquipItem(TypeOf<FakeWeaponAttribute>(), shotgun);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*player), shotgun);
+}
+
+}  // namespace
+}  // namespace game::Legacy
