@@ -18,6 +18,8 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
+#include "game/services/start/game_scope.h"
+#include "game/services/start/installer.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -84,6 +86,9 @@ void Run::Play() {
         SceneObject& canvas = SceneObject::Create("Canvas");  // a part of a screen needs one to be seen
         canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
+        // The services that the part asks for start with it.
+        for (const game::Installer* installer : Content::Load<game::GameScope>("game_scope").GetInstallers())
+            installer->Install(*_application->container);
         SceneObject::Instantiate(shown, &canvas);
     } else {
         _application->scenes->Load(shown);

@@ -3,14 +3,18 @@
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
 #include "game/core/constants.h"
 #include "game/progression/arena_manager.h"
 #include "game/progression/progress_manager.h"
+#include "game/screens/loading_screen.h"
 #include "game/screens/menu/find_opponents_screen.h"
+#include "game/screens/menu/main_menu_screen.h"
 #include "game/screens/menu/menu_bars.h"
 #include "game/screens/menu/new_bot_screen.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/ui/currency_animations_controller.h"
 #include "game/ui/ui_manager.h"
 
 namespace game {
@@ -44,6 +48,18 @@ Task<> MainMenuController::ShowBars() {
     if (!keep(co_await ui.ShowUiElement<TopScreen>(6))) co_return;
     if (!keep(co_await ui.ShowUiElement<NewBotScreen>(8))) co_return;
     _isMainMenuOpen = true;
+    ShowLastDuel().Forget();
+}
+
+// The cups that it has brought fly into their counter, and open the arenas that they reach.
+Task<> MainMenuController::ShowLastDuel() {
+    co_await Until([this] { return !_uiManager->ContainsUiElement<LoadingScreen>(); });
+    const int cups = std::exchange(_arenaManager->PreviousCupsRewardData, {}).Reward;
+    const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
+    auto* flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
+    if (cups > 0 && home && flights) flights->Animate(Constants::TrophiesCurrencyId, cups, home->GetTransform());
+    if (_arenaManager->ShowYouAreLoser()) _uiManager->ShowUiElement<YouLostScreen>(9).Forget();
+    _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
 }
 
 void MainMenuController::OnEnable() {
@@ -59,6 +75,7 @@ void MainMenuController::OnEnable() {
     }));
 }
 void MainMenuController::OnDisable() {
+    _audioPlayer.FadeOut();  // however the menu is left
     if (_backScreen) _backScreen->SetActive(false);
 }
 void MainMenuController::OnDestroy() {

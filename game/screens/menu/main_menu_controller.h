@@ -30,6 +30,7 @@ private:
     Task<> ShowBars();
     void CountDay();
     void CountProgress();
+    Task<> ShowLastDuel();
 
     UiManager* _uiManager = nullptr;
     DataManager* _dataManager = nullptr;

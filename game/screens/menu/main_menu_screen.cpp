@@ -30,7 +30,7 @@ REGISTER(YouLostScreen)
 
 void MainMenuScreen::Describe(Fields<MainMenuScreen>& fields) {
     fields("_playButton", &MainMenuScreen::_playButton)("_showSettingsButton", &MainMenuScreen::_showSettingsButton);
-    fields("_supportButton", &MainMenuScreen::_supportButton)("_settingsObject", &MainMenuScreen::_settingsObject);
+    fields("_settingsObject", &MainMenuScreen::_settingsObject);
     fields("_settingsHideIgnore", &MainMenuScreen::_settingsHideIgnore)("_playerIcon", &MainMenuScreen::_playerIcon);
     fields("_playerName", &MainMenuScreen::_playerName);
     fields("_tempArenaController", &MainMenuScreen::_tempArenaController)("duration", &MainMenuScreen::duration);

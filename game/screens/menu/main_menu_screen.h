@@ -47,7 +47,7 @@ private:
     Task<> FindOpponent();
     Task<> ShowNoConnection();
 
-    Ref<Button> _playButton, _showSettingsButton, _supportButton;
+    Ref<Button> _playButton, _showSettingsButton;
     Ref<SceneObject> _settingsObject;
     std::vector<Ref<Interactable>> _settingsHideIgnore;  // presses of these leave the panel open
     std::vector<Ref<Image>> _playerIcon;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/finger_script.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
 #include "game/progression/arena_manager.h"
@@ -13,8 +14,10 @@
 #include "game/screens/menu/new_bot_screen.h"
 #include "game/services/loading/loading_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui/currency_animations_controller.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/game_test.h"
 
@@ -63,7 +66,7 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         expect-text Profile/Name Player#5294
         tap Safe/Settings
         wait 0.4
-        expect "Settings panel/Window/Settings"
+        expect "Settings panel/Open"
         tap-at 270 400
         wait 0.4
         expect-not "Settings panel"
@@ -86,6 +89,40 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
     Pass(1);
     WaitForMenu();
     EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+size_t CountObjects(const SceneObject& object) {
+    size_t count = 1 + object.GetComponents().size();
+    for (const auto& child : object.GetChildren()) count += CountObjects(*child);
+    return count;
+}
+
+TEST_F(MenuTest, LeavesNothingBehind) {
+    LoadingManager& loading = Get<LoadingManager>();
+    size_t first = 0, last = 0;
+    for (int i = 0; i < 6; ++i) {
+        loading.Load(loading.GameplayLoadingData(), 0).Forget();
+        Pass(1);
+        loading.Load(loading.MetaLoadingData(), 0).Forget();
+        Pass(1);
+        WaitForMenu();
+        last = 0;
+        for (const auto& scene : application->scenes->GetAll())
+            for (const auto& root : scene->GetRoots()) last += CountObjects(*root);
+        if (i == 1) first = last;
+    }
+    EXPECT_EQ(first, last);
+}
+
+TEST_F(MenuTest, FliesCupsIn) {
+    Get<ArenaManager>().PreviousCupsRewardData = {15};
+    LoadingManager& loading = Get<LoadingManager>();
+    loading.Load(loading.MetaLoadingData(), 0).Forget();
+    Pass(0.5);
+    WaitForMenu();
+    EXPECT_TRUE(
+        Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
+    EXPECT_EQ(Get<ArenaManager>().PreviousCupsRewardData.Reward, 0);
 }
 
 TEST_F(MenuTest, NoticesADuelThatWasLeft) {
