@@ -1,4 +1,4 @@
-// What a player owns, with the game's content.
+// What a player owns, and whom he meets, with the game's content.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -9,6 +9,8 @@
 #include "game/core/constants.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
+#include "game/opponents/enemy_profile_manager.h"
+#include "game/progression/arena_manager.h"
 #include "game/progression/cases_manager.h"
 #include "game/services/start/game_scope.h"
 #include "game/tokens/tokens_manager.h"
@@ -56,5 +58,13 @@ static void player_power(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(equipments.GetPlayerPower());
 }
 BENCHMARK(player_power);
+
+static void profile_generate(benchmark::State& state) {
+    EconomyBench bench;
+    for (int duel = 0; duel < 10; ++duel) bench.Get<ArenaManager>().IncreasePlaysAmount(duel % 2 == 0);
+    auto& enemies = bench.Get<EnemyProfileManager>();
+    for (auto _ : state) benchmark::DoNotOptimize(enemies.GenerateEnemyProfile());
+}
+BENCHMARK(profile_generate)->Unit(benchmark::kMicrosecond);
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "engine/base/map.h"
 #include "engine/base/random.h"
 #include "game/names.h"
 
@@ -39,6 +40,22 @@ public:
         auto* picked = ItemAt(items, Random::Current().Range(0.f, static_cast<float>(total)));
         if (picked) picked->DropsAmount = 0;
         return picked;
+    }
+
+    // A key of a map of weights; the default one where nothing has a weight.
+    template <class TKey, class TWeight>
+    static TKey SelectKey(const Map<TKey, TWeight>& weights) {
+        double total = 0;
+        for (const auto& [key, weight] : weights) total += weight;
+        double draw = total * Random::Current().Fraction();
+        TKey last{};
+        for (const auto& [key, weight] : weights) {
+            if (weight <= 0) continue;
+            last = key;
+            if (draw < weight) break;
+            draw -= weight;
+        }
+        return last;
     }
 
     // So many draws, each from the whole list.

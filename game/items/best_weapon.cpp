@@ -8,7 +8,6 @@
 #include "game/items/equipments_manager.h"
 #include "game/items/items_manager.h"
 #include "game/opponents/enemy_profile_manager.h"
-#include "game/progression/upgrade_formula_nodes.h"
 
 namespace game {
 REGISTER(BestWeapon)
@@ -35,12 +34,10 @@ int32_t BestWeapon::Find(bool isPlayer) const {
 
 template <class TAttribute>
 auto BestWeapon::GetCharacteristic(int32_t weaponId, bool isPlayer) const {
+    if (!isPlayer) return _enemy->GetCharacteristic<TAttribute>(weaponId);
     const ItemData* data = _items->GetItemData(weaponId);
     const auto* attribute = data ? data->GetAttribute<CharacteristicsTag, TAttribute>() : nullptr;
-    if (!attribute) return decltype(attribute->Value())();
-    if (isPlayer) return attribute->Value();
-    const int32_t* level = _enemy->EnemyEquipmentsUpgrades().Find(weaponId);
-    return attribute->GetValueWithContext(FormulaContext().Set<SelfUpgradeLevel>(level ? *level : 0));
+    return attribute ? attribute->Value() : decltype(attribute->Value())();
 }
 
 float BestWeapon::GetPower(int32_t weaponId, bool isPlayer) const {

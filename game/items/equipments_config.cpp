@@ -17,8 +17,8 @@ void EquipmentsConfig::Describe(Fields<EquipmentsConfig>& fields) {
     fields("_playerPowerCalculatorAttributes", &Config::_playerPowerCalculatorAttributes);
 }
 
-const Type* EquipmentsConfig::GetSlot(const EquipmentTypeAttribute& type) const {
-    const Type* const* slot = _equipmentAttributes.Find(&type.GetType());
+const Type* EquipmentsConfig::GetSlot(const Type& itemType) const {
+    const Type* const* slot = _equipmentAttributes.Find(&itemType);
     return slot ? *slot : nullptr;
 }
 

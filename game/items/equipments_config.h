@@ -8,7 +8,6 @@
 
 namespace game {
 
-class EquipmentTypeAttribute;
 class InventoriesConfig;
 
 class EquipmentsConfig : public Asset {
@@ -23,8 +22,9 @@ public:
     const AttributeGroup& DefaultEquipmentAttributes() const { return _defaultEquipmentAttributes; }
     const AttributeGroup& DefaultEnemyEquipmentAttributes() const { return _defaultEnemyEquipmentAttributes; }
 
-    // The class of the slot that items of this type go into, or none.
-    const Type* GetSlot(const EquipmentTypeAttribute& type) const;
+    // The class of the slot that items of this type go into, or none. `itemType` is the class of an
+    // EquipmentTypeAttribute.
+    const Type* GetSlot(const Type& itemType) const;
     const Map<const Type*, const Type*>& EquipmentAttributes() const { return _equipmentAttributes; }
 
     // The classes of the slots whose items add to a player's power.

@@ -23,14 +23,15 @@ void EquipmentsManager::Construct(EquipmentsConfig& config, DatabaseManager& sav
     _items = &items;
 }
 
+EquipmentsManager::Slots EquipmentsManager::Copy(const AttributeGroup& slots) {
+    Slots copies;
+    for (const auto& slot : slots) copies.push_back(Cast<EquipmentAttribute>(slot->CopyInstance()));
+    return copies;
+}
+
 void EquipmentsManager::Initialize() {
-    const auto copy = [](const AttributeGroup& slots) {
-        Slots copies;
-        for (const auto& slot : slots) copies.push_back(Cast<EquipmentAttribute>(slot->CopyInstance()));
-        return copies;
-    };
-    *_playerSlots = copy(_config->DefaultEquipmentAttributes());
-    _enemySlots = copy(_config->DefaultEnemyEquipmentAttributes());
+    *_playerSlots = Copy(_config->DefaultEquipmentAttributes());
+    ResetEnemyEquipment();
 
     const std::string& key = _config->EquipmentsDatabaseKey();
     if (const auto saved = _saves->Find<Slots>(key))
@@ -60,7 +61,7 @@ void EquipmentsManager::EquipItem(const Type& slotType, int32_t itemId) {
 }
 
 void EquipmentsManager::EquipItem(const EquipmentTypeAttribute& type, int32_t itemId) {
-    if (const Type* slot = _config->GetSlot(type)) EquipItem(*slot, itemId);
+    if (const Type* slot = _config->GetSlot(type.GetType())) EquipItem(*slot, itemId);
 }
 
 void EquipmentsManager::UnequipItem(const Type& slotType) {
@@ -75,7 +76,7 @@ void EquipmentsManager::UnequipItem(const Type& slotType) {
 }
 
 void EquipmentsManager::UnequipItem(const EquipmentTypeAttribute& type) {
-    if (const Type* slot = _config->GetSlot(type)) UnequipItem(*slot);
+    if (const Type* slot = _config->GetSlot(type.GetType())) UnequipItem(*slot);
 }
 
 bool EquipmentsManager::CheckEquipped(int32_t itemId) const {
@@ -88,7 +89,7 @@ Item* EquipmentsManager::GetEquippedItem(const Type& slotType) const {
 }
 
 Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& type) const {
-    const Type* slot = _config->GetSlot(type);
+    const Type* slot = _config->GetSlot(type.GetType());
     return slot ? GetEquippedItem(*slot) : nullptr;
 }
 
@@ -97,10 +98,11 @@ int32_t EquipmentsManager::GetEquippedItemId(const Type& slot) const {
     return item ? item->Id() : 0;
 }
 
-void EquipmentsManager::EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId) {
-    const Type* slotType = _config->GetSlot(type);
-    if (auto* slot = slotType ? FindSlot(_enemySlots, *slotType) : nullptr) slot->SetValue(itemId);
+void EquipmentsManager::EnemyEquipItem(const Type& slotType, int32_t itemId) {
+    if (auto* slot = FindSlot(_enemySlots, slotType)) slot->SetValue(itemId);
 }
+
+void EquipmentsManager::ResetEnemyEquipment() { _enemySlots = Copy(_config->DefaultEnemyEquipmentAttributes()); }
 
 int32_t EquipmentsManager::GetEnemyEquippedItemId(const Type& slotType) const {
     const EquipmentAttribute* slot = FindSlot(_enemySlots, slotType);

@@ -43,7 +43,8 @@ public:
     Item* GetEquippedItemByType(const EquipmentTypeAttribute& type) const;
     int32_t GetEquippedItemId(const Type& slot) const;  // or 0
 
-    void EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId);
+    void EnemyEquipItem(const Type& slot, int32_t itemId);  // 0: nothing
+    void ResetEnemyEquipment();
     int32_t GetEnemyEquippedItemId(const Type& slot) const;  // or 0
 
     // Health and the power of what the player wears.
@@ -54,6 +55,7 @@ private:
 
     void Construct(EquipmentsConfig& config, DatabaseManager& saves, InventoriesManager& inventories,
                    UnitsManager& units, ItemsManager& items);
+    static Slots Copy(const AttributeGroup& slots);
     static EquipmentAttribute* FindSlot(const Slots& slots, const Type& slot);
     void Save();
 

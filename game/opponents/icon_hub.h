@@ -1,12 +1,36 @@
 #pragma once
-#include "engine/ui/sprite.h"
+// The pictures that players choose from, and that opponents and members of leagues have.
+#include <vector>
+
+#include "engine/content/asset.h"
 #include "game/names.h"
+
+namespace engine {
+class Sprite;
+}
 
 namespace game::Legacy {
 
-// The avatars that players may have.
-struct IconHub {
-    static Sprite* GetAvatar(int id) { return Sprites::Find("avatars/" + std::to_string(id + 1)); }
+struct AvatarEntry {
+    int32_t id = 0;
+    Ref<Sprite> icon;
+
+    static void Describe(Fields<AvatarEntry>& fields);
+};
+
+// What content/configs/avatars.json holds.
+class IconHub : public Asset {
+    REFLECTED(IconHub, Asset)
+    static void Describe(Fields<IconHub>& fields);
+
+public:
+    static const std::vector<AvatarEntry>& GetAllAvatars();
+    // For an id that nobody has any more, the newest one.
+    static Sprite* GetAvatar(int32_t id);
+    static int32_t DrawId();  // any of them
+
+private:
+    std::vector<AvatarEntry> avatarIcons;
 };
 
 }  // namespace game::Legacy

@@ -79,10 +79,10 @@ TEST_F(EquipmentsTest, TheBestWeaponIsTheFirstOfTheStrongest) {
     Equipments().EquipItem(Shotgun, Ash);
     Equipments().EquipItem(Rifle, Elm);
     EXPECT_EQ(best.Find(true), Elm);
-    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), Ash);
+    Equipments().EnemyEquipItem(TypeOf<ShotgunWeaponAttribute>(), Ash);
     EXPECT_EQ(best.Find(false), Ash);
-    Equipments().EnemyEquipItem(WeaponTypeAttribute(), 0);
-    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), 0);
+    Equipments().EnemyEquipItem(TypeOf<MainWeaponAttribute>(), 0);
+    Equipments().EnemyEquipItem(TypeOf<ShotgunWeaponAttribute>(), 0);
     EXPECT_EQ(best.Find(false), 0);
 }
 

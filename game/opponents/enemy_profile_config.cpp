@@ -1,0 +1,36 @@
+#include "game/opponents/enemy_profile_config.h"
+
+#include "game/items/items_config.h"
+
+namespace game {
+REGISTER(EnemyEquipmentData)
+REGISTER(EnemyProfileConfig)
+
+void HitsCount::Describe(Fields<HitsCount>& fields) {
+    fields("_enemyDamage", &HitsCount::EnemyDamage)("_maxHitCount", &HitsCount::MaxHitCount);
+}
+
+void EnemyEquipmentData::Describe(Fields<EnemyEquipmentData>& fields) {
+    using Data = EnemyEquipmentData;
+    fields("_enemyItemsUpgradeLevelRange", &Data::EnemyItemsUpgradeLevelRange);
+    fields("_enemyEquipment", &Data::EnemyEquipment);
+    fields("_rarityVariants", &Data::RarityVariants)("_equipmentVariants", &Data::EquipmentVariants);
+}
+
+void EnemyProfileConfig::Describe(Fields<EnemyProfileConfig>& fields) {
+    using Config = EnemyProfileConfig;
+    fields("_roundHitsCount", &Config::RoundHitsCount)("_emojiPatternsWeight", &Config::EmojiPatternsWeight);
+    fields("_startEnemyAmmoAmount", &Config::StartEnemyAmmoAmount);
+    fields("_enemyAmmoPerRoundMin", &Config::EnemyAmmoPerRoundMin);
+    fields("_enemyAmmoPerRoundMax", &Config::EnemyAmmoPerRoundMax)("_enemyAmmoLimit", &Config::EnemyAmmoLimit);
+    fields("_enemyBasicAmmoSpawnWeight", &Config::EnemyBasicAmmoSpawnWeight);
+    fields("_enemyShotgunAmmoSpawnWeight", &Config::EnemyShotgunAmmoSpawnWeight);
+    fields("_enemyMissileAmmoSpawnWeight", &Config::EnemyMissileAmmoSpawnWeight);
+}
+
+std::pair<const EnemyEquipmentData&, bool> EnemyProfileConfig::GetEnemyEquipmentDataInfo(int32_t arena) const {
+    const bool isBehindLast = static_cast<size_t>(arena) >= Datas().size();
+    return {*Datas().at(isBehindLast ? Datas().size() - 1 : arena), isBehindLast};
+}
+
+}  // namespace game
