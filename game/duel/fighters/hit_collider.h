@@ -5,14 +5,26 @@
 #include "game/combat/attack.h"
 #include "game/duel/collectable_type.h"
 
+namespace engine {
+class Rigidbody;
+}
+
+namespace game {
+class DataManager;
+class FactoriesManager;
+class TokensManager;
+class VFXFactory;
+}  // namespace game
+
 namespace game::Legacy {
 
 class HitCollider;
+class Unit;
 
 // How a hit counts in the statistics of the duel.
 enum class HitType : int32_t { HeadShot, BodyShot, LegShot, ArmShot, BlindShot };
 
-// Takes the hits on all parts of one fighter.
+// Takes the hits on all parts of one fighter. Of several on his object, the one that is enabled.
 class IBodyHitReceiver {
 public:
     virtual ~IBodyHitReceiver() = default;
@@ -22,11 +34,39 @@ public:
 
 class HitCollider : public Component {
     REFLECTED(HitCollider, Component)
+    static void Describe(Fields<HitCollider>& fields);
+
 public:
-    void Hitted(const RayHit& /*hit*/, float /*impactForce*/, const std::shared_ptr<AttackData>& /*attackData*/,
-                bool /*knockOut*/, CollectableType /*collectableType*/) {}
-    // The push that lets the fighter fall.
-    void ApplyForce(const RayHit& /*hit*/, float /*impactForce*/) {}
+    BodyPart GetPart() const { return _part; }
+    // Writes the damage of this hit into the attack. One that lacks the part is an error.
+    void Hitted(const RayHit& hit, float impactForce, const std::shared_ptr<AttackData>& attackData, bool knockOut,
+                CollectableType collectableType);
+    // The push that lets the fighter fall: once he can.
+    void ApplyForce(const RayHit& hit, float impactForce);
+
+protected:
+    void OnStart() override;
+
+private:
+    void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);
+    Task<> ShowImpact(vec3 point, vec3 normal);
+    // What the player hears and feels when he has knocked the opponent out.
+    void Cheer(const RayHit& hit, const AttackData& attackData) const;
+    void Twist(Rigidbody& body, const vec3& point, float impactForce) const;
+
+    BodyPart _part = BodyPart::Chest;
+    std::string _vfxDamageKey = "Hit Puff";
+    // How the fighter turns when he is struck beside the middle of his body.
+    float yawTorqueMultiplier = 0.8f;
+    float maxSideLever = 0.25f;     // metres from the middle where the turn is full
+    float maxYawTorqueImpulse = 0;  // 0: any
+
+    VFXFactory* _vfxFactory = nullptr;
+    TokensManager* _tokens = nullptr;
+    DataManager* _dataManager = nullptr;
+    Ref<Unit> _fighter;
+    Ref<Rigidbody> _targetRigidbody;  // that of the part, or the nearest one towards the hips
+    HitParameters _hitParameters;     // of the last hit
 };
 
 }  // namespace game::Legacy

@@ -1,13 +1,16 @@
 // Both fighters as the duel has them, without a duel.
 #include <gmock/gmock.h>
 
+#include "engine/base/register.h"
 #include "engine/physics/collider.h"
 #include "engine/space/rotation.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
+#include "game/combat/damage.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
+#include "game/duel/fighters/hit_collider.h"
 #include "game/duel/fighters/unit.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
@@ -19,6 +22,16 @@
 
 namespace game::Legacy {
 namespace {
+
+// Takes all damage, and lets nobody fall.
+class TestReceiver : public Component, public IBodyHitReceiver {
+    REFLECTED(TestReceiver, Component, IBodyHitReceiver)
+public:
+    void OnBodyHit(HitCollider&, const RayHit&, float, const std::shared_ptr<AttackData>& attackData, bool) override {
+        GetComponent<SimpleDamageReceiver>()->ReceiveDamage(attackData);
+    }
+};
+REGISTER(TestReceiver)
 
 struct FightersTest : DuelTest {
     FightersTest() { Pass(0.2); }
@@ -36,6 +49,28 @@ struct FightersTest : DuelTest {
         return device && device->Owner() == &unit ? device->GetValue<ParametersTag, ItemAttribute>().Id() : 0;
     }
 
+    static HealthAttribute& GetHealth(const Unit& unit) {
+        return *unit.GetAttribute<CharacteristicsTag, HealthAttribute>();
+    }
+    // Strikes the part of the fighter that a ray along his range meets there. Answers the damage.
+    float Hit(Unit& unit, vec3 from, float damage, CollectableType cartridge) {
+        const auto attack = Make<AttackData>();
+        attack->AddAttribute<DynamicsTag, DamageAttribute>(damage, 0.f, damage);
+        attack->SetValue<DynamicsTag, DamageMultiplierAttribute>({{BodyPart::Head, {1, 2.5f}},
+                                                                  {BodyPart::Chest, {1, 1}},
+                                                                  {BodyPart::Spine, {1, 0.9f}},
+                                                                  {BodyPart::Root, {1, 0.8f}},
+                                                                  {BodyPart::Arm, {1, 0.5f}},
+                                                                  {BodyPart::Elbow, {1, 0.5f}},
+                                                                  {BodyPart::Hip, {1, 0.6f}},
+                                                                  {BodyPart::Knee, {1, 0.6f}}});
+        const float before = GetHealth(unit).Value();
+        const auto hit = application->physics->RayCast({from, WorldForward}, 10, LayerBit(7));
+        if (!hit) return 0;
+        hit->object->GetComponent<HitCollider>()->Hitted(*hit, 2, attack, false, cartridge);
+        return before - GetHealth(unit).Value();
+    }
+
     Unit* player = Create("duel/player").GetComponent<Unit>();
     Unit* enemy = Create("duel/opponent", {0, 0, 200}).GetComponent<Unit>();
 };
@@ -48,7 +83,8 @@ TEST_F(FightersTest, KnowEachOtherAndHoldTheirWeapons) {
     EXPECT_EQ(getTarget(*player), enemy);
     EXPECT_EQ(getTarget(*enemy), player);
     EXPECT_EQ(HeldItem(*player), UID::Hash("Woodpecker"));
-    EXPECT_EQ(HeldItem(*enemy), UID::Hash("Woodpecker"));
+    EXPECT_NE(HeldItem(*enemy), 0);
+    EXPECT_EQ(HeldItem(*enemy), Get<EquipmentsManager>().GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>()));
 }
 
 TEST_F(FightersTest, RunAsFarAsTheyMay) {
@@ -90,6 +126,29 @@ TEST_F(FightersTest, FallAndStandUpAsTheyWere) {
     Pass(0.5);
     EXPECT_NEAR(height(), standing, 0.2f);
     EXPECT_LT(AngleBetween(enemy->GetTransform().GetRotation(), Euler(1, 170, 0)), 0.1f);
+}
+
+TEST_F(FightersTest, AreHurtWhereTheyAreStruck) {
+    enemy->GetObject().AddComponent<TestReceiver>();
+    HealthAttribute& health = GetHealth(*enemy);
+    const auto at = [&](const char* bone) {
+        const vec3 position = enemy->GetObject().FindBelow(bone)->GetTransform().ToWorld({0, 0.05f, 0});
+        return vec3(position.x, position.y, 195);
+    };
+    struct {
+        const char* bone;
+        float damage, health, taken;
+    } cases[] = {{"Head", 37.9f, 200, 94}, {"Head", 37.9f, 60, 60},       {"Chest", 37.9f, 200, 37},
+                 {"Hips", 37.9f, 200, 30}, {"LeftLowerLeg", 40, 200, 24}, {"Head", 20, 31.5f, 31.5f}};
+    for (const auto& [bone, damage, left, taken] : cases) {
+        health.SetMaxValue(200);
+        health.SetValue(left);
+        EXPECT_EQ(Hit(*enemy, at(bone), damage, CollectableType::Bullet), taken) << bone;
+    }
+    TokensManager& tokens = Get<TokensManager>();
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamage), 94 + 60 + 37 + 30 + 24 + 31);
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamageRifle), tokens.GetTokenAmount(Constants::DealDamage));
+    EXPECT_TRUE((enemy->ContainAttribute<EffectsTag, DeathAttribute>()));
 }
 
 TEST_F(FightersTest, ChangeTheirWeapons) {

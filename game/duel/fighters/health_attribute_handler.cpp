@@ -1,0 +1,46 @@
+#include "game/duel/fighters/health_attribute_handler.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/tags.h"
+#include "game/duel/fighters/hp_panel.h"
+#include "game/items/equipment_readiness.h"
+
+namespace game {
+
+REGISTER(HealthAttributeHandler)
+void HealthAttributeHandler::Describe(Fields<HealthAttributeHandler>& fields) {
+    fields("_hPPanel", &HealthAttributeHandler::_hPPanel);
+}
+
+void HealthAttributeHandler::OnEnable() {
+    AttributeHandler::OnEnable();
+    Follow(UntilDisabled()).Forget();
+}
+
+// He has got his health, and that of his clothes.
+bool HealthAttributeHandler::IsHealthKnown() const {
+    return _attributable->GetAttribute<CharacteristicsTag, HealthAttribute>()->MaxValue() != 0 &&
+           std::ranges::all_of(GetObject().GetComponentsInChildren<IEquipmentReadiness>(Inactive::Include),
+                               &IEquipmentReadiness::IsReady);
+}
+
+Task<> HealthAttributeHandler::Follow(CancelToken untilDisabled) {
+    if (!IsHealthKnown()) co_await Until([this] { return IsHealthKnown(); }, untilDisabled);
+    const auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    if (_hPPanel) _hPPanel->SetMaxHP(ToInteger(health.MaxValue()));
+    WhileEnabled(health.OnValueChanged.Subscribe([this](float) { OnHealthValueChanged(); }));
+}
+
+void HealthAttributeHandler::OnHealthValueChanged() {
+    auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    if (health.Value() < 1) health.SetValue(0);  // which tells again
+    if (_hPPanel) _hPPanel->Change(ToInteger(health.Value()));
+    if (health.Value() <= 0) _attributable->AddAttribute<EffectsTag, DeathAttribute>();
+}
+
+}  // namespace game

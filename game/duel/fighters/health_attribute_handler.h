@@ -1,0 +1,26 @@
+#pragma once
+#include "game/core/attribute_handler.h"
+
+namespace game {
+
+namespace Legacy {
+class HPPanel;
+}
+
+// Shows a fighter's health on his panel, and marks him as dead when nothing is left of it.
+class HealthAttributeHandler : public AttributeHandler {
+    REFLECTED(HealthAttributeHandler, AttributeHandler)
+    static void Describe(Fields<HealthAttributeHandler>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    Task<> Follow(CancelToken untilDisabled);
+    bool IsHealthKnown() const;
+    void OnHealthValueChanged();
+
+    Ref<Legacy::HPPanel> _hPPanel;  // or none
+};
+
+}  // namespace game
