@@ -1,0 +1,290 @@
+#include "game/opponents/enemy_shooting.h"
+
+#include "engine/application.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/numbers.h"
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+#include "engine/base/settings_store.h"
+#include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
+#include "engine/tasks/waits.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/duel/fighters/enemy_equipment_controller.h"
+#include "game/duel/game_manager.h"
+#include "game/duel/magazine.h"
+#include "game/duel/player_hiding.h"
+#include "game/duel/shots/bullets.h"
+#include "game/duel/square_joystick.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
+#include "game/opponents/enemy_profile_manager.h"
+#include "game/opponents/player_scanner.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/units/device.h"
+
+namespace game::Legacy {
+
+namespace {
+
+constexpr float LongestWait = 3;   // seconds before he aims
+constexpr float AfterShot = 0.6f;  // seconds
+constexpr float BetweenShots = 1;  // seconds more
+constexpr float VisibilityCheckInterval = 0.1f;
+constexpr float AimSmoothTime = 0.1f;
+constexpr float AimTolerance = 0.1f;  // degrees
+
+constexpr int HealthBonus = 50;  // of difficulty, for a healthy player
+constexpr int Harmless = 19;     // up to this difficulty he hits hidden players by accident only
+constexpr float LuckCap = 50;    // of 100, when he can't see the player
+
+constexpr float ForgetDuration = 10;  // seconds until he remembers as little as he ever will
+constexpr float ForgetPower = 1.3f;
+constexpr float VagueMemory = 0.8f;
+
+constexpr vec2 Spread(2.5f, 1);       // metres, of who can't shoot at all
+constexpr float MissDistance = 1.5f;  // metres
+
+float Range(float min, float max) { return Random::Current().Range(min, max); }
+int Percent() { return Random::Current().Range(0, 100); }
+
+// 0 (wide of the mark) to 1 for a difficulty.
+float GetAccuracy(int32_t difficulty) {
+    constexpr float ByTen[] = {1, 3, 4, 5, 5, 5.5f, 7, 8, 9.5f, 10};
+    const float place = std::clamp(static_cast<float>(difficulty) / 10, 0.f, 9.f);
+    const int below = std::min(static_cast<int>(place), 8);
+    return Lerp(ByTen[below], ByTen[below + 1], place - static_cast<float>(below)) / 10;
+}
+
+float GetSmartShotChance() {
+    switch (Application::Current().settingsStore->GetInt("CurrentArena")) {
+        case 0:
+            return 0.5f;
+        case 1:
+            return 0.7f;
+        default:
+            return 0.8f;
+    }
+}
+
+const Type& GetWeaponSlot(CollectableType bullet) {
+    switch (bullet) {
+        case CollectableType::Missile:
+            return TypeOf<RocketWeaponAttribute>();
+        case CollectableType::Shell:
+            return TypeOf<ShotgunWeaponAttribute>();
+        default:
+            return TypeOf<MainWeaponAttribute>();
+    }
+}
+
+}  // namespace
+
+REGISTER(EnemyShooting)
+void EnemyShooting::Describe(Fields<EnemyShooting>& fields) {
+    fields("_magazine", &EnemyShooting::_magazine)("_firePoint", &EnemyShooting::_firePoint);
+    fields("_playerHiding", &EnemyShooting::_playerHiding)("_playerChest", &EnemyShooting::_playerChest);
+    fields("_playerLimbs", &EnemyShooting::_playerLimbs)("_playerHp", &EnemyShooting::_playerHp);
+    fields("_missTransform", &EnemyShooting::_missTransform)("_playerScanner", &EnemyShooting::_playerScanner);
+    fields("_enemyEquipmentController", &EnemyShooting::_enemyEquipmentController);
+}
+
+void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManager& profiles,
+                              ConnectionManager& connection, GameManager& gameManager, EquipmentsManager& equipments,
+                              Bullets& bullets, SquareJoystick& joystick) {
+    _inventories = &inventories;
+    _profiles = &profiles;
+    _connection = &connection;
+    _gameManager = &gameManager;
+    _equipments = &equipments;
+    _bullets = &bullets;
+    _playerJoystick = &joystick;
+}
+
+void EnemyShooting::OnEnable() {
+    _maxHitsCount = _profiles->GetMaxHitsCount();
+    _connectionResult = _connection->PreviousConnectionResult();
+    WhileEnabled(
+        _connection->OnConnectionResult.Subscribe([this](bool isConnected) { _connectionResult = isConnected; }));
+    WhileEnabled(_playerHiding->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++_hitsAmount; }));
+}
+
+void EnemyShooting::OnUpdate() { GetComponent<Unit>()->SetAimRotation(_currentRotation); }
+
+// ---- the turn
+
+void EnemyShooting::StartShootingPhase() {
+    GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
+    _nextBullet = _magazine->GetNextBullet();
+}
+
+void EnemyShooting::CanShoot() {
+    EndShootingPhase();
+    _playerLastSeenTime = Never;
+    StartSequence(ShootingCycle());
+}
+
+void EnemyShooting::EndShootingPhase() {
+    StopSequences();
+    _shouldTargetPlayerNext = false;
+}
+
+Task<> EnemyShooting::ShootingCycle() {
+    while (true) {
+        float wait = Range(0, LongestWait);
+        GetComponent<Unit>()->SetPhase(UnitPhase::Aim);
+        for (; wait > 0; wait -= Clock::Current().GetFixedStep()) co_await FixedStep();
+
+        RecalculateDifficult();
+        const Aim aim = GetShootTarget();
+        co_await TakeAim(aim.target);
+        while (!_connectionResult) co_await NextFrame();
+        if (_gameManager->LostConnection()) co_return;
+        Shoot(aim);
+
+        _magazine->RemoveBullet();
+        _nextBullet = _magazine->GetNextBullet();
+        co_await Seconds(AfterShot);
+        if (_nextBullet == CollectableType::None) {
+            OutOfAmmo.Raise(false);
+            co_return;
+        }
+        co_await Seconds(BetweenShots);
+    }
+}
+
+void EnemyShooting::RecalculateDifficult() {
+    _difficulty = _baseDifficulty;
+    if (_inventories->GetItemAmount(Constants::TrophiesCurrencyId) == 0) return;
+    const float health =
+        std::min(1.f, static_cast<float>(_playerHp->CurrentHP()) / static_cast<float>(std::max(1, _playerHp->MaxHP())));
+    _difficulty = std::min(100, _baseDifficulty + ToInteger(health * HealthBonus));
+}
+
+// ---- where to aim
+
+bool EnemyShooting::IsPlayerVisible() {
+    if (!_playerScanner->IsPlayerVisible()) return false;
+    _playerLastSeenTime = Clock::Current().GetTime();
+    return true;
+}
+
+// The more difficult he is, the more likely he goes for a player whom he sees.
+void EnemyShooting::CheckPlayerVisibility() {
+    if (IsPlayerVisible() && Range(0, 1) <= Clamp01(static_cast<float>(_difficulty) / 100))
+        _shouldTargetPlayerNext = true;
+}
+
+EnemyShooting::Aim EnemyShooting::GetShootTarget() {
+    Aim aim;
+    if (IsPlayerVisible()) {
+        const bool wasDecided = std::exchange(_shouldTargetPlayerNext, false);
+        if (!wasDecided) CheckPlayerVisibility();
+        if (wasDecided || _shouldTargetPlayerNext) return {.target = _playerChest[0]->GetPosition(), .aimToPlayer = 1};
+        aim.aimToPlayer = 0.9f;
+    } else if (_playerLastSeenTime != Never) {
+        const auto elapsed = static_cast<float>(Clock::Current().GetTime() - _playerLastSeenTime);
+        aim.aimToPlayer = Lerp(1.f, VagueMemory, std::pow(Clamp01(elapsed / ForgetDuration), ForgetPower));
+    }
+
+    Transform& player = _playerHiding->GetTransform();
+    const vec3 point = _playerScanner->GetShootPoint(player, aim.aimToPlayer);
+    const std::vector<vec2> hidingPlaces = _playerScanner->GetSafeSegments(0.5f, 0.7f, player);
+    float x = point.x, y = point.y;
+    if (aim.aimToPlayer == 0 && !hidingPlaces.empty() && Range(0, 1) < GetSmartShotChance()) {
+        const vec2 place = Random::Current().Pick(hidingPlaces);
+        const float third = (place.y - place.x) / 3;
+        x = Range(place.x + third, place.x + 2 * third);
+        y = Range(0, 1.1f);
+        aim.smartShot = true;
+    }
+    aim.target = {x, Range(0.3f, 0.6f) + std::max(y, 0.5f), point.z};
+    return aim;
+}
+
+Task<> EnemyShooting::TakeAim(vec3 target) {
+    const vec3 angles = EulerAngles(LookRotation(Normalize(target - _firePoint->GetPosition())));
+    co_await SwapDevice();
+
+    vec2 velocity(0);
+    double nextCheck = Clock::Current().GetTime() + VisibilityCheckInterval;
+    while (true) {
+        const vec2 turn(ShortestAngle(_currentRotation.x, angles.x), ShortestAngle(_currentRotation.y, angles.y));
+        if (std::abs(turn.x) <= AimTolerance && std::abs(turn.y) <= AimTolerance) break;
+        const float seconds = Clock::Current().GetFixedStep();
+        _currentRotation.x += SmoothDamp(0.f, turn.x, velocity.x, AimSmoothTime, seconds);
+        _currentRotation.y += SmoothDamp(0.f, turn.y, velocity.y, AimSmoothTime, seconds);
+        if (const double now = Clock::Current().GetTime(); now >= nextCheck) {
+            CheckPlayerVisibility();
+            nextCheck = now + VisibilityCheckInterval;
+        }
+        co_await FixedStep();
+    }
+}
+
+// The weapon for the next cartridge; the main one fires those that he has no weapon for.
+Task<> EnemyShooting::SwapDevice() {
+    int32_t weapon = _equipments->GetEnemyEquippedItemId(GetWeaponSlot(_nextBullet));
+    if (weapon == 0) weapon = _equipments->GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>());
+    _enemyEquipmentController->ChangeCurrentWeapon(weapon);
+    co_await Seconds(0.1);
+    const auto& device = *GetComponent<Unit>()->GetAttribute<VariablesTag, DeviceAttribute>();
+    const auto isHeld = [&device] { return device.Value() && device.Value()->Owner(); };
+    if (!isHeld()) co_await Until(isHeld);
+}
+
+// ---- the shot
+
+void EnemyShooting::Shoot(const Aim& aim) {
+    const Ray ray{_firePoint->GetPosition(), Normalize(-_firePoint->GetForward())};
+    const bool isVisible = IsPlayerVisible();
+    const float luck =
+        _difficulty <= Harmless ? 0 : std::min(aim.aimToPlayer * static_cast<float>(_difficulty), LuckCap);
+    Log::Info("Luck-" + ToText(luck) + " diff-" + std::to_string(_difficulty) + " aim-" + ToText(aim.aimToPlayer) +
+              " vis-" + (isVisible ? "True" : "False") + " smartShot-" + (aim.smartShot ? "True" : "False"));
+
+    const float clumsiness = 1 - GetAccuracy(_difficulty);
+    vec2 spread;
+    spread.x = Range(-Spread.x, Spread.x) * clumsiness;
+    spread.y = Range(-Spread.y, Spread.y) * clumsiness;
+    if (isVisible) spread *= _playerJoystick->JoystickActivity;  // who stands still is easy to hit
+    if (aim.smartShot) spread = vec2(0);
+
+    Transform* target = nullptr;
+    const bool canHit = _maxHitsCount == -1 || _hitsAmount < _maxHitsCount;
+    const bool isAllowed = (isVisible && canHit) || luck >= static_cast<float>(Percent());
+    if (!canHit) {
+        target = &PlaceMiss();
+        spread = vec2(0);
+    } else if (isAllowed) {
+        target = &ChooseBodyPart();
+    } else {
+        spread = vec2(0);
+    }
+    Device* device = GetComponent<Unit>()->GetAttribute<VariablesTag, DeviceAttribute>()->Value().Get();
+    _bullets->Fire(ray, _nextBullet, spread, device, target).Forget();
+}
+
+Transform& EnemyShooting::ChooseBodyPart() const {
+    const int draw = Percent();
+    if (draw < 10) return *_playerChest[0];
+    if (draw > 10 && draw < 30 && _playerChest.size() > 1)
+        return *_playerChest[Random::Current().Range(1, static_cast<int>(_playerChest.size()))];
+    return *Random::Current().Pick(_playerLimbs);
+}
+
+// Beside the player, on the side that he doesn't run to.
+Transform& EnemyShooting::PlaceMiss() {
+    vec2 offset = Random::Current().InsideUnitCircle();
+    if (offset == vec2(0)) offset = {1, 0};
+    offset = Normalize(offset) * MissDistance;
+    if (std::abs(offset.x) < 0.5f) offset.x += offset.x > 0 ? 1.f : -1.f;
+    if (_playerJoystick->Direction().x * offset.x > 0) offset.x = -offset.x;
+    offset.y = std::max(offset.y, -0.75f);
+    _missTransform->SetPosition(_playerChest.back()->GetPosition() + vec3(offset, 0));
+    return *_missTransform;
+}
+
+}  // namespace game::Legacy
