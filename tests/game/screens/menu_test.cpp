@@ -1,15 +1,19 @@
 // From the first picture to the play button and on, in the real scenes.
 #include <gmock/gmock.h>
 
+#include "engine/animation/animator.h"
 #include "engine/input/finger_script.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
 #include "game/progression/arena_manager.h"
 #include "game/progression/progress_manager.h"
 #include "game/screens/loading_screen.h"
 #include "game/screens/menu/find_opponents_screen.h"
 #include "game/screens/menu/main_menu_screen.h"
+#include "game/screens/menu/main_menu_unit_animations_handler.h"
 #include "game/screens/menu/menu_bars.h"
 #include "game/screens/menu/new_bot_screen.h"
 #include "game/services/loading/loading_manager.h"
@@ -123,6 +127,25 @@ TEST_F(MenuTest, FliesCupsIn) {
     EXPECT_TRUE(
         Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
     EXPECT_EQ(Get<ArenaManager>().PreviousCupsRewardData.Reward, 0);
+}
+
+TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
+    const SceneObject& figure = application->scenes->FindComponents<MainMenuUnitAnimationsHandler>().at(0)->GetObject();
+    const SceneObject& hand = *figure.FindBelow("Grip");
+    const auto equip = [this](const Type& slot, const char* item) {
+        Get<InventoriesManager>().AddItem(UID::Hash(item), 1, "test");
+        Get<EquipmentsManager>().EquipItem(slot, UID::Hash(item));
+        Pass(0.5);
+    };
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Menu");
+    EXPECT_EQ(hand.GetChildren().size(), 1);
+    equip(TypeOf<BootsAttribute>(), "RangerBoots");
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Boots");
+    EXPECT_FALSE(hand.IsActive());
+    Pass(4);
+    EXPECT_TRUE(hand.IsActive());
+    equip(TypeOf<FakeWeaponAttribute>(), "Doorbell");
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Shoulder");
 }
 
 TEST_F(MenuTest, NoticesADuelThatWasLeft) {
