@@ -142,6 +142,8 @@ public:
     bool IsConvex() const { return _isConvex; }
     // Call it again after a change of the mesh. Without a mesh nothing is hit.
     void SetMesh(Mesh* mesh, bool isConvex = false);
+    // A form that isn't made of a mesh.
+    void SetForm(std::shared_ptr<const CollisionMesh> form);
 
 protected:
     void OnEnable() override;

@@ -17,6 +17,7 @@ struct ShapeHit {
 
 class CollisionMesh {
 public:
+    virtual ~CollisionMesh() = default;
     // A surface: hit only on the side from which the corners of a triangle run clockwise.
     static std::shared_ptr<const CollisionMesh> Triangles(std::span<const vec3> vertices,
                                                           std::span<const uint32_t> indices);
@@ -24,23 +25,32 @@ public:
     static std::shared_ptr<const CollisionMesh> Convex(std::span<const vec3> points);
 
     bool IsConvex() const { return !_planes.empty(); }
-    bool IsEmpty() const { return _corners.empty(); }
+    bool IsEmpty() const { return _bounds.IsEmpty(); }
     const Bounds& GetBounds() const { return _bounds; }
-    std::span<const vec3> GetCorners() const { return _corners; }  // three for each triangle
+    std::span<const vec3> GetCorners() const { return Complete()._corners; }  // three for each triangle
 
     // The direction may have any length: distances are multiples of it. The normal has any length, too.
-    std::optional<ShapeHit> RayCast(const Ray& ray, float maxDistance) const;
+    virtual std::optional<ShapeHit> RayCast(const Ray& ray, float maxDistance) const;
     // Whether the point lies inside a convex body.
     bool Contains(const vec3& point) const;
-    const BoundsTree& GetTree() const { return _tree; }  // of the triangles
+    const BoundsTree& GetTree() const { return Complete()._tree; }  // of the triangles
+
+    CollisionMesh() = default;
+
+protected:
+    // For a surface that answers rays by itself. Its triangles are made when something comes near it.
+    explicit CollisionMesh(const Bounds& bounds) : _bounds(bounds), _isComplete(false) {}
+    virtual std::vector<vec3> MakeCorners() const { return {}; }
 
 private:
+    const CollisionMesh& Complete() const;
     void Finish();
 
     std::vector<vec3> _corners;
     std::vector<Plane> _planes;  // of a convex body
     Bounds _bounds;
     BoundsTree _tree;
+    bool _isComplete = true;
 };
 
 }  // namespace engine

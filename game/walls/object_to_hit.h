@@ -21,6 +21,9 @@ public:
     virtual HitBodyType BodyType() const = 0;
 };
 
+// What is heard of such a hit; the ground is silent.
+void PlayHitSound(HitBodyType bodyType);
+
 // Cover that takes something from the damage of a shot behind it.
 class IWallDamageReducer {
 public:

@@ -1,0 +1,37 @@
+#pragma once
+// Pictures that are described rather than painted.
+#include <string>
+#include <vector>
+
+#include "engine/render/texture.h"
+
+namespace engine {
+
+// A small grey picture, drawn in its content file, the uppermost row first: # is black, . is white, 1 to 8 lie between.
+class LetterTexture : public Texture {
+    REFLECTED(LetterTexture, Texture)
+    static void Describe(Fields<LetterTexture>& fields);
+    void AfterRead();
+
+    std::vector<std::string> _rows;
+};
+
+// Blocks in rows that repeat without a seam, with light from above: bricks, planks, sandbags.
+class BlocksTexture : public Texture {
+    REFLECTED(BlocksTexture, Texture)
+    static void Describe(Fields<BlocksTexture>& fields);
+    void AfterRead();
+
+    int _size = 512;  // pixels each way
+    int _columns = 4, _rows = 8;
+    float _shift = 0.5f;  // how far each row is moved against the one below, in blocks
+    // Parts of a row's height:
+    float _gap = 0.1f;
+    float _round = 0.1f;                       // radius of the corners
+    float _edge = 0.1f;                        // how far the light on the edges reaches inside
+    float _grain = 0;                          // 0 to 1: streaks along the rows
+    std::vector<Color> _colors{Color::White};  // of which each block has one
+    Color _gapColor{0.5f, 0.5f, 0.5f, 1};
+};
+
+}  // namespace engine

@@ -1,0 +1,204 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/files.h"
+#include "engine/content/content.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigidbody.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
+#include "game/combat/status_effects_manager.h"
+#include "game/duel/game_manager.h"
+#include "game/items/items_manager.h"
+#include "game/presentation/vfx_instance.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/services/factories/factories_manager.h"
+#include "game/walls/phys_obj.h"
+#include "game/walls/plank.h"
+#include "game/walls/procedural_cutout_wall.h"
+#include "game/walls/procedural_wall_hit_receiver.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+namespace {
+
+constexpr int CoverLayer = 6;
+
+struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, FactoriesManager> {
+    Legacy::GameManager* duel;
+
+    Barricades() {
+        duel = &SceneObject::Create("Duel").AddComponent<Legacy::GameManager>();
+        application->container->RegisterExternal(*duel);
+    }
+
+    // A wall 10 m long and 2 m high at the origin, with more members.
+    ProceduralCutoutWall& AddWall(std::string members = "") {
+        SceneObject& object = SceneObject::Create("Wall");
+        object.SetActive(false);
+        object.SetLayer(CoverLayer);
+        object.AddComponent<MeshRenderer>();
+        object.AddComponent<MeshCollider>();
+        auto& wall = object.AddComponent<ProceduralCutoutWall>();
+        EXPECT_THAT(
+            ReadAuthored(R"({ "width": 10, "height": 2, "density": 10, "enableFakeShadow": false)" + members + "}",
+                         wall),
+            testing::IsEmpty());
+        object.AddComponent<Legacy::ProceduralWallHitReceiver>();
+        object.SetActive(true);
+        return wall;
+    }
+    // Straight through whatever cover there is, as a bullet goes. Answers how much it crossed.
+    int Shoot(const vec2& at, float radius = 0.2f) {
+        Ray ray{vec3(at, -5), WorldForward};
+        std::vector<std::pair<IObjectToHit*, RayHit>> crossed;
+        while (const auto hit = application->physics->RayCast(ray, 20)) {
+            auto* object = hit->object->GetComponent<IObjectToHit>();
+            object->ActivateCollider(false);
+            crossed.push_back({object, *hit});
+            ray.origin = hit->point + ray.direction * 0.01f;
+        }
+        for (const auto& [object, hit] : crossed) {
+            object->ActivateCollider(true);
+            object->Hit(hit, ray.direction, radius, 1);
+        }
+        return static_cast<int>(crossed.size());
+    }
+};
+
+TEST_F(Barricades, AShotLeavesAHoleForTheNext) {
+    ProceduralCutoutWall& wall = AddWall();
+    const int version = wall.MeshGenerationVersion();
+    EXPECT_EQ(Shoot({1, 1}), 1);
+    EXPECT_EQ(Shoot({3, 1}, 0), 1);
+    Pass(0.05);
+    EXPECT_EQ(Shoot({1.05f, 1.05f}), 0) << "the hole is there";
+    EXPECT_EQ(Shoot({1.5f, 1}), 1);
+    EXPECT_EQ(Shoot({3, 1}), 1) << "a shot without an impact cuts nothing";
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 1);
+
+    for (int pellet = 0; pellet < 8; ++pellet) Shoot({-4 + pellet * 0.3f, 0.5f});
+    Pass(0.05);
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 11);
+    EXPECT_EQ(wall.MeshGenerationVersion(), version + 2) << "what comes together is cut together";
+    EXPECT_TRUE(wall.IsPointMasked({-4, 0.5f}));
+
+    wall.ClearRuntimeCutouts(true);
+    EXPECT_EQ(Shoot({1, 1}), 1) << "the next ray in the same call meets the new wall";
+}
+
+TEST_F(Barricades, AWallThatWasSwitchedOffMeanwhileIsStillCut) {
+    ProceduralCutoutWall& wall = AddWall();
+    for (const bool alone : {false, true}) {
+        const float x = alone ? 2.f : -2.f;
+        const auto activate = [&](bool active) {
+            alone ? wall.SetEnabled(active) : wall.GetObject().SetActive(active);
+        };
+        Shoot({x, 1});
+        activate(false);
+        Pass(0.1);
+        activate(true);
+        Pass(0.1);
+        EXPECT_EQ(Shoot({x, 1}), 0);
+        EXPECT_EQ(Shoot({x + 1, 1}), 1);
+        Pass(0.1);
+        EXPECT_EQ(Shoot({x + 1, 1}), 0);
+    }
+}
+
+TEST(BarricadeMasks, CutTheWall) {
+    const struct {
+        const char* name;
+        std::string members;
+        std::vector<vec2> cut, kept;
+    } cases[] = {
+        {"plain", "", {{-0.5f, 1}, {-1, 1.5f}, {-0.01f, 0.5f}}, {{0.5f, 1}, {-1.01f, 1}, {-0.5f, 1.6f}}},
+        {"turned_round", R"(, "rotation": 180)", {{0.5f, 1}}, {{-0.5f, 1}}},
+        {"turned_clockwise", R"(, "rotation": 90)", {{0, 1.5f}, {-0.3f, 1.9f}}, {{0, 0.5f}, {-0.9f, 1}}},
+        {"repeated",
+         R"(, "isArray": true, "arrayCount": [2, 1], "arraySpacingInMeters": [3, 0])",
+         {{-0.5f, 1}, {2.5f, 1}},
+         {{3.5f, 1}, {-3.5f, 1}}},
+        {"repeated_never", R"(, "isArray": true, "arrayCount": [0, 3])", {}, {{-0.5f, 1}}},
+        {"not_really_random",
+         R"(, "useRandom": true, "randomScale": 0, "randomRotation": 0)",
+         {{-0.5f, 1}},
+         {{0.5f, 1}}},
+    };
+    TemporaryFolder content;
+    const auto write = [&](const char* name, const std::string& members) {
+        ReplaceFile(content.path / (std::string(name) + ".json"),
+                    R"({ "components": [ { "type": "ProceduralCutoutWall", "height": 2, )" + members + "} ] }");
+    };
+    ReplaceFile(content.path / "half.json",
+                R"({ "type": "LetterTexture", "rows": [".#", ".#"] })");  // the left one cuts
+    for (const auto& wall : cases)
+        write(wall.name,
+              R"("additionalSlots": [ { "maskTexture": "half", "sizeInMeters": [2, 1], "offsetInMeters": [0, 1])" +
+                  wall.members + "} ]");
+    write("ends", R"("edgeMask": "half", "edgeWidthInMeters": 2)");
+
+    const Application application({.data = {}, .content = content.path});
+    const auto getWall = [&](const char* name) {
+        return SceneObject::Instantiate(Content::Load<SceneObject>(name)).GetComponent<ProceduralCutoutWall>();
+    };
+    for (const auto& [name, members, cut, kept] : cases) {
+        SCOPED_TRACE(name);
+        const auto* wall = getWall(name);
+        for (const vec2& point : cut) EXPECT_TRUE(wall->IsPointMasked(point)) << point.x << " " << point.y;
+        for (const vec2& point : kept) EXPECT_FALSE(wall->IsPointMasked(point)) << point.x << " " << point.y;
+    }
+    std::string standing;
+    for (float x = -4.5f; x < 5; ++x) standing += getWall("ends")->IsPointMasked({x, 1}) ? '.' : '#';
+    EXPECT_EQ(standing, ".########.") << "the right end mirrors the left one";
+}
+
+TEST_F(Barricades, PlanksSplinterOnce) {
+    SceneObject& object = SceneObject::Create("Plank");
+    object.SetLayer(CoverLayer);
+    auto& renderer = object.AddComponent<MeshRenderer>();
+    object.AddComponent<BoxCollider>();
+    object.AddComponent<Legacy::Plank>();
+    const auto countEffects = [&] {
+        int count = 0;
+        for (const auto& root : application->scenes->GetActive().GetRoots())
+            count += root->IsActive() && root->GetComponent<VFXInstance>();
+        return count;
+    };
+
+    EXPECT_EQ(Shoot({0, 0}), 1);
+    Pass(0.1);
+    EXPECT_FALSE(renderer.IsEnabled());
+    EXPECT_EQ(countEffects(), 1);
+    EXPECT_EQ(Shoot({0, 0}), 0) << "nothing is met where nothing is seen";
+
+    duel->OnPhaseChanged.Raise(Legacy::GamePhase::PlayerHiding);
+    Pass(1.4);
+    EXPECT_EQ(countEffects(), 1);
+    Pass(0.2);
+    EXPECT_EQ(countEffects(), 0);
+}
+
+TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
+    for (const float z : {0.f, 10.f, 11.f}) {
+        SceneObject& object = SceneObject::Create("Barrel");
+        object.GetTransform().SetPosition({0, 0, z});
+        object.AddComponent<BoxCollider>();
+        auto& body = object.AddComponent<Rigidbody>();
+        body.SetKinematic(true);
+        auto& barrel = object.AddComponent<Legacy::PhysObj>();
+        int told = 0;
+        const auto subscription = barrel.OnHit.Subscribe([&](Legacy::PhysObj& hit) { told += &hit == &barrel; });
+        Pass(0.05);
+        barrel.Hit({.point = {0, 0, z}, .normal = {1, 0, 0}}, WorldForward, 1, 1);
+        EXPECT_EQ(told, 1);
+        EXPECT_GT(body.GetVelocity().y, 1);
+        EXPECT_LT(body.GetVelocity().x, -1) << "away from where it was hit";
+        EXPECT_EQ(body.GetVelocity().z > 0, z > 10) << z;
+    }
+}
+
+}  // namespace
+}  // namespace game
