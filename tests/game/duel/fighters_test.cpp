@@ -1,12 +1,10 @@
 // Both fighters as the duel has them, without a duel.
 #include <gmock/gmock.h>
 
-#include "engine/base/register.h"
 #include "engine/physics/collider.h"
 #include "engine/space/rotation.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/combat/damage.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
@@ -19,19 +17,10 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/units/device.h"
 #include "tests/game/duel/duel_test.h"
+#include "tests/game/duel/test_receiver.h"
 
 namespace game::Legacy {
 namespace {
-
-// Takes all damage, and lets nobody fall.
-class TestReceiver : public Component, public IBodyHitReceiver {
-    REFLECTED(TestReceiver, Component, IBodyHitReceiver)
-public:
-    void OnBodyHit(HitCollider&, const RayHit&, float, const std::shared_ptr<AttackData>& attackData, bool) override {
-        GetComponent<SimpleDamageReceiver>()->ReceiveDamage(attackData);
-    }
-};
-REGISTER(TestReceiver)
 
 struct FightersTest : DuelTest {
     FightersTest() { Pass(0.2); }
