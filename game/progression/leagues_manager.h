@@ -12,6 +12,7 @@ class LeaguesManager : public Object {
     REFLECTED(LeaguesManager, Object)
 public:
     const LeagueData* GetCurrentLeagueData() const { return nullptr; }  // none before the first league
+    void WinMatch() {}                                                  // counts a duel that was won today
 };
 
 }  // namespace game

@@ -100,15 +100,20 @@ void DatabaseManager::Tick() {
     FlushAndLog();
 }
 
-void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
+void DatabaseManager::ProvideTogether(const std::function<void()>& change) { WriteWithQueue(Collect(change)); }
+
+void DatabaseManager::ProvideAtOnce(const std::function<void()>& change) {
+    for (const auto& [key, record] : Collect(change)) ProvideByQueue(key, record);
+    FlushAndLog();
+}
+
+DatabaseManager::Records DatabaseManager::Collect(const std::function<void()>& change) {
     if (_together) throw std::logic_error("A purchase save batch is already active.");
     Records together;
-    {
-        const std::shared_ptr<void> end(nullptr, [this](void*) { _together = nullptr; });
-        _together = &together;
-        change();
-    }
-    WriteWithQueue(together);
+    const std::shared_ptr<void> end(nullptr, [this](void*) { _together = nullptr; });
+    _together = &together;
+    change();
+    return together;
 }
 
 void DatabaseManager::FlushPendingWrites() {

@@ -85,6 +85,8 @@ public:
     // can't wait: what it starts has to be done when it returns. Not within another one (IsProvidingTogether).
     void ProvideTogether(const std::function<void()>& change);
     bool IsProvidingTogether() const { return _together; }
+    // The same for what has happened and is never undone: what can't be written is logged and stays queued.
+    void ProvideAtOnce(const std::function<void()>& change);
 
     // Writes all that is queued, in one step. A record that can't be put into words is logged and stays queued.
     void FlushPendingWrites();
@@ -118,6 +120,7 @@ private:
     void Read(std::string_view key, const std::function<void(std::string_view text)>& parse);
     // Where a record waits to be written; none when the key is no key, which is logged.
     Queued* Enqueue(std::string_view key, SavedRecord record);
+    Records Collect(const std::function<void()>& change);
     void WriteWithQueue(const Records& together);
     void FlushAndLog();
 
