@@ -84,7 +84,6 @@ void Run::Play() {
     const SceneObject& shown = Content::Load<SceneObject>(_options.show);
     if (Is<RectTransform>(&shown.GetTransform()) && !shown.GetComponent<Canvas>()) {
         SceneObject& canvas = SceneObject::Create("Canvas");  // a part of a screen needs one to be seen
-        canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
         // The services that the part asks for start with it.
         for (const game::Installer* installer : Content::Load<game::GameScope>("game_scope").GetInstallers())

@@ -11,6 +11,7 @@ REGISTER(Component)
 void Component::Describe(Fields<Component>& fields) { fields("enabled", &Component::_enabled); }
 
 Transform& Component::GetTransform() const { return _object->GetTransform(); }
+const Type& Component::GetNeededTransform() const { return Transform::type; }
 
 void Component::SetEnabled(bool enabled) {
     if (_enabled == enabled) return;

@@ -46,6 +46,8 @@ public:
 
     SceneObject& GetObject() const { return *_object; }
     Transform& GetTransform() const;
+    // An object that gets this component gets a transform of this class, too.
+    virtual const Type& GetNeededTransform() const;
 
     // A component switched off alone has had Construct and OnCreate, but gets no OnEnable, OnStart or updates; its
     // sequences go on.

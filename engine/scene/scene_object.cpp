@@ -185,6 +185,8 @@ void SceneObject::SetScene(Scene* scene) {
 Component& SceneObject::AddComponent(const Type& type) {
     Component& component = *_components.emplace_back(static_cast<Component*>(type.create()));
     component._object = this;
+    if (const Type& needed = component.GetNeededTransform(); !_transform->GetType().IsA(needed))
+        ReplaceTransform(needed);
     _hasMovedHook |= (type.hooks & HookMoved) != 0;
     if (_scene) _scene->GetContainer().Inject(component);
     if (_isActive) {

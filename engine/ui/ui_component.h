@@ -20,6 +20,7 @@ class UiComponent : public Component {
 
 public:
     RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
+    const Type& GetNeededTransform() const override { return RectTransform::type; }
 
     // ---- layout: once a frame, and only where something asked for it. First all widths are measured, from the leaves
     // upwards, then arranged, from the root downwards; then the heights, which may depend on them.

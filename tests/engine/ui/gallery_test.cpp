@@ -20,7 +20,6 @@ namespace {
 class GalleryTest : public testing::Test {
 protected:
     GalleryTest() {
-        canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
     }
     SceneObject& Show(const std::string& name, SceneObject& parent) {

@@ -18,7 +18,6 @@ using testing::IsEmpty;
 // Two buttons on a screen of 540 x 960 pixels: the left one in the lower left corner, the right one in the lower right.
 struct TouchTest : GameWith<DataManager, InputManager> {
     TouchTest() {
-        canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
         left = &Add("left", canvas, {0, 0});
         right = &Add("right", canvas, {1, 0});

@@ -21,7 +21,6 @@ namespace {
 struct CounterTest : GameWith<GameManager, DatabaseManager, DataManager, InputManager, AssetsManager, UiManager,
                               ItemsManager, InventoriesManager> {
     CounterTest() {
-        canvas.ReplaceTransform<RectTransform>();
         canvas.AddComponent<Canvas>();
         controller = Show("currency_animations").GetComponent<CurrencyAnimationsController>();
         coins = &Show("amount_coins");
