@@ -6,11 +6,14 @@
 
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "game/duel/match_booking.h"
 #include "game/items/item_attributes.h"
+#include "game/opponents/enemy_profile_manager.h"
 #include "game/progression/cases_manager.h"
 #include "game/progression/leagues_manager.h"
 #include "game/progression/reward_attributes.h"
 #include "game/progression/upgrade_attributes.h"
+#include "game/services/analytics/analytics_manager.h"
 #include "game/shop/price_attribute.h"
 #include "tests/game/whole_economy.h"
 
@@ -22,7 +25,7 @@ struct EconomyRun : WholeEconomy {
     static constexpr int32_t Woodpecker = UID::Hash("Woodpecker"), Kestrel = UID::Hash("Kestrel");
 
     EconomyRun() {
-        Start<LeaguesManager, CasesManager, CaseRewardHandler>();
+        Start<LeaguesManager, CasesManager, CaseRewardHandler, EnemyProfileManager, AnalyticsManager, MatchBooking>();
     }
 
     void Grant(std::shared_ptr<IReward> reward) {
@@ -53,7 +56,9 @@ struct EconomyRun : WholeEconomy {
 
     // All that the player has, as a text.
     std::string Belongings() {
-        std::string all;
+        const auto& arenas = Get<ArenaManager>();
+        std::string all = std::to_string(arenas.GetTotalGames(GameResult::Total)) + " duels, arena " +
+                          std::to_string(arenas.SelectedLeagueIndex());
         for (const auto& item : Get<InventoriesManager>().GetItems()) {
             const int32_t id = item->Id();
             all += " " + Get<ItemsManager>().GetItemData(id)->Id().Name() + ":" + std::to_string(item->Amount()) + "/" +
@@ -77,9 +82,16 @@ TEST_F(EconomyRun, EachStepIsThereOnceWheneverTheGameIsKilled) {
         {"what is in it", [&] { OpenCase(); }},
         {"an upgrade", [&] { Upgrade(Kestrel); }},
         {"a new rifle", [&] { Get<EquipmentsManager>().EquipItem(WeaponTypeAttribute(), Kestrel); }},
+        {"a won duel", [&] { Get<MatchBooking>().Book(true, {.Money = 5, .Gems = 1}); }},
+        {"a lost duel", [&] { Get<MatchBooking>().Book(false, {}); }},
+        {"the road through an arena",
+         [&] {
+             Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, 110, {});
+             Get<ArenaManager>().TryGetArenaReward(110);
+         }},
     };
     for (const double moment : {0., 0.3, 0.6, 0.9, 1.5}) {
-        for (const auto& file : std::filesystem::directory_iterator(folder.path)) remove(file);
+        for (const auto& file : std::filesystem::directory_iterator(folder.path)) remove_all(file);
         KillAndRestart();
         for (const auto& [what, step] : steps) {
             SCOPED_TRACE(std::string(what) + ", killed " + std::to_string(moment) + " s later");
