@@ -195,7 +195,7 @@ std::shared_ptr<IReward> ArenaManager::GetReward(const Stage& stage) {
 }
 
 void ArenaManager::TryGetArenaReward(int32_t currentTrophy) {
-    if (!_isWalking) WalkRoad(currentTrophy).Forget();
+    if (!_isWalking) WalkRoad(std::max(currentTrophy, _lastTrophy)).Forget();
 }
 
 Task<> ArenaManager::WalkRoad(int32_t cups) {

@@ -76,8 +76,7 @@ TEST_F(ArenasTest, TheRoadPaysEachStageOnce) {
     Pass(3);
     KillAndRestart();
     EXPECT_THAT(Walk(450), ElementsAre(0, 0, 0));
-    Reach(0);  // cups that were lost are paid for
-    EXPECT_THAT(Walk(Arenas().LastTrophy()), ElementsAre(0, 0, 0));
+    for (const int32_t cups : {0, 450}) EXPECT_THAT(Walk(cups), ElementsAre(0, 0, 0));  // lost and won again
 }
 
 TEST_F(ArenasTest, OneWalkAtATime) {
