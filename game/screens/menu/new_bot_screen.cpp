@@ -60,8 +60,8 @@ void NewBotScreen::OnDisable() {
 }
 
 void NewBotScreen::Release(OpenScreenButton& button) {
-    button.SetIsInteractable(button.HasScreen());
-    button.SetState(button.HasScreen() ? ButtonState::Passive : ButtonState::Lock);
+    button.SetIsInteractable(true);
+    button.SetState(ButtonState::Passive);
     button.HideScreen();
 }
 
@@ -69,10 +69,20 @@ void NewBotScreen::Release(OpenScreenButton& button) {
 
 void NewBotScreen::ButtonClick(Button& button) {
     if (&button == _shopButton.Get() && !IsShopOpen()) return SetTooltipText();
-    Switch(static_cast<OpenScreenButton&>(button), InitShopType::Base);
+    auto& tab = static_cast<OpenScreenButton&>(button);
+    if (!IsLocked(tab)) Switch(tab, InitShopType::Base);
+}
+
+// A press on it only pops up why.
+bool NewBotScreen::IsLocked(const OpenScreenButton& button) const {
+    const auto hasLock = [&](const Ref<SceneObject>& lock) {
+        return lock->IsActive() && lock->GetParent() == &button.GetObject();
+    };
+    return hasLock(_leaguesLock) || hasLock(_wallLock);
 }
 
 void NewBotScreen::Switch(OpenScreenButton& button, InitShopType type) {
+    if (!button.HasScreen()) return;
     if (_currentButton) Release(*_currentButton);
     _currentButton = &button;
     button.SetState(ButtonState::Active);
@@ -93,18 +103,14 @@ Task<> NewBotScreen::Show(InitShopType type) {
 }
 
 void NewBotScreen::RefreshInteractable(bool isSwitching) {
-    for (const auto& button : _buttons)
-        button->SetIsInteractable(!isSwitching && button != _currentButton && button->HasScreen());
+    for (const auto& button : _buttons) button->SetIsInteractable(!isSwitching && button != _currentButton);
 }
 
 // ---- shop and wall
 
 bool NewBotScreen::IsShopOpen() const { return _tokensManager->GetTokenAmount(Constants::MarketTutorialTokenId) > 0; }
 
-void NewBotScreen::ShowShopLock() {
-    _marketLock->SetActive(!IsShopOpen() || !_shopButton->HasScreen());
-    _tooltipLocked->GetObject().SetActive(!IsShopOpen());
-}
+void NewBotScreen::ShowShopLock() { _marketLock->SetActive(!IsShopOpen() || !_shopButton->HasScreen()); }
 
 void NewBotScreen::OpenShop(InitShopType type) {
     if (IsShopOpen()) return Switch(*_shopButton, type);

@@ -43,6 +43,7 @@ private:
     void Switch(OpenScreenButton& button, InitShopType type);
     Task<> Show(InitShopType type);
     void Release(OpenScreenButton& button);
+    bool IsLocked(const OpenScreenButton& button) const;
     void RefreshInteractable(bool isSwitching);
     bool IsShopOpen() const;
     void ShowShopLock();

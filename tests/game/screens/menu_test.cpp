@@ -74,6 +74,12 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         tap-at 270 400
         wait 0.4
         expect-not "Settings panel"
+        tap Bar/Shop
+        wait 0.5
+        expect-text Bar/Shop/Lock/Tooltip 4 wins to unlock
+        tap Bar/Leagues
+        wait 0.5
+        expect Leagues/Lock/Tooltip
         tap Safe/Play
         tap-at 270 870
         wait 0.5
