@@ -42,11 +42,13 @@ void* Injector::Require(ServiceKey key, const Type& asker) const {
 
 std::vector<void*> Injector::FindAll(ServiceKey key) const {
     std::vector<void*> found;
-    for (Container* container = &_container; container; container = container->_parent)
-        for (Container::Service* service : container->FindServices(key)) {
+    for (Container* container = &_container; container; container = container->_parent) {
+        const std::vector<Container::Service*> services = container->FindServices(key);  // they may register others
+        for (Container::Service* service : services) {
             Object& object = container->GetObject(*service);
             found.push_back(object.GetType().CastTo(*key, object));
         }
+    }
     return found;
 }
 

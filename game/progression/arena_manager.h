@@ -6,7 +6,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
-#include "game/config/formula.h"
+#include "game/config/service_number.h"
 #include "game/progression/arena_config.h"
 
 namespace game {
@@ -150,17 +150,8 @@ private:
 };
 
 // In formulas: the arena that the player fights in, from 0, or the one that is asked about.
-class GetArenaLevel : public FormulaNode {
-    REFLECTED(GetArenaLevel, FormulaNode)
-public:
-    float GetValue(const FormulaScope&, std::span<const float>) const override {
-        return static_cast<float>(_arenas->SelectedLeagueIndex());
-    }
-
-private:
-    void Construct(ArenaManager& arenas) { _arenas = &arenas; }
-
-    const ArenaManager* _arenas = nullptr;
+class GetArenaLevel : public ServiceNumber<&ArenaManager::SelectedLeagueIndex> {
+    REFLECTED(GetArenaLevel, ServiceNumber)
 };
 
 }  // namespace game

@@ -1,18 +1,131 @@
 #pragma once
-#include "game/core/base_config_with_ids.h"
+// The weekly league: the player and 99 others, made on the phone, ranked by their cups until the week ends.
+//
+// The menu asks for a league with GenerateNewLeague, lets its members play with CalculateMembersCups whenever it opens,
+// and closes it after LeagueEndDateTime.
+#include <optional>
+
+#include "engine/base/date_time.h"
+#include "engine/base/event.h"
+#include "engine/scene/container.h"
+#include "game/config/service_number.h"
+#include "game/progression/leagues_config.h"
 
 namespace game {
 
-class LeagueData : public AttributableScriptableData {
-    REFLECTED(LeagueData, AttributableScriptableData)
+class AnalyticsManager;
+class ArenaManager;
+class DatabaseManager;
+class EnemyProfileManager;
+class NotificationsManager;
+class ProgressManager;
+class TokensManager;
+
+struct LeagueMemberData {
+    bool IsPlayer = false;
+    int32_t MemberAvatar = 0;
+    std::string Nickname;
+    int32_t Cups = 0;
+    Cohorts Cohort = Cohorts::None;
+    DateTime LastCupsAccrualTime;
+
+    static void Describe(Fields<LeagueMemberData>& fields);
 };
 
-// The weekly leagues.
-class LeaguesManager : public Object {
-    REFLECTED(LeaguesManager, Object)
+struct PreviousPlayerData {
+    int32_t Cups = 0;
+    int32_t Index = 0;  // in the ranking, from 0
+
+    static void Describe(Fields<PreviousPlayerData>& fields);
+};
+
+struct SaveLeagueData {
+    int32_t CurrentLeagueId = 0;
+    int32_t LeagueCupsAmount = 0;
+    DateTime LeagueEndDateTime;                   // local
+    std::vector<LeagueMemberData> Members;        // the player is the last
+    game::PreviousPlayerData PreviousPlayerData;  // when he last looked
+    Map<std::string, int32_t> WinPerDaysCounter;  // his won duels by day, "24-12-2025"
+
+    // By cups; of equal ones, the player is the last.
+    std::vector<LeagueMemberData*> GetRanking();
+    static void Describe(Fields<SaveLeagueData>& fields);
+};
+
+class LeaguesManager : public Object, public IInitializable {
+    REFLECTED(LeaguesManager, Object, IInitializable)
 public:
-    const LeagueData* GetCurrentLeagueData() const { return nullptr; }  // none before the first league
-    void WinMatch() {}                                                  // counts a duel that was won today
+    Event<const LeagueData&> OnLeagueStarted;
+    Event<> OnForceEndLeague;        // the week has ended while the player watches
+    Event<> OnShowButtonMultiplier;  // he has seen the offer of more cups
+
+    void Initialize() override;
+
+    // None before the first league.
+    SaveLeagueData* SaveLeaguesData() const { return _record.get(); }
+    // Whoever changes the record says so.
+    void ProvideCurrentLeagueToDatabase();
+
+    // The lowest first.
+    const std::vector<std::shared_ptr<LeagueData>>& GetAllLeaguesData() const { return _config->Datas(); }
+    const LeagueData* GetLeagueData(int32_t leagueId) const { return _config->GetData(leagueId); }  // or none
+    const LeagueData* GetCurrentLeagueData() const;  // none before the first league
+    const LeagueData* GetNextLeagueData() const;     // the highest one is followed by itself
+    int32_t LeagueIndex() const;                     // of the current one, from 1; 0 before the first league
+
+    // Until the end of this week. `remainingMembers` come along; `isLeagueUp`: from the last league into the next.
+    void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);
+    // Lets the members play as much as they have since the last time.
+    void CalculateMembersCups();
+    void WinMatch();  // the player has won a duel
+    void ForceEndLeague() { OnForceEndLeague.Raise(); }
+
+    // What time it is for leagues: that of the device, or what a tester has chosen.
+    DateTime GetNow() const;
+    void SetCheatTime(std::optional<DateTime> cheatDate) { _cheatDate = cheatDate; }
+
+private:
+    static constexpr int32_t MembersCount = 100;
+
+    void Construct(DatabaseManager& databaseManager, EnemyProfileManager& enemyProfileManager,
+                   LeaguesConfig& leaguesConfig, ProgressManager& progressManager, ArenaManager& arenaManager,
+                   NotificationsManager& notificationsManager, AnalyticsManager& analyticsManager,
+                   TokensManager& tokensManager);
+
+    const LeagueData& GetLeagueOf(int32_t cups) const;
+    std::vector<LeagueMemberData> MakeMembers(int32_t count, int32_t playerCups) const;
+    static void AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league);
+    LeagueMemberData MakePlayer(int32_t cups) const;
+    void RaiseTopMembers(SaveLeagueData& league) const;
+    void AddExtraCups(int32_t cupsPerWin);
+    void UpdatePlayer(LeagueMemberData& player) const;
+    void Play(LeagueMemberData& member, int32_t cupsPerWin) const;
+
+    DatabaseManager* _databaseManager = nullptr;
+    const EnemyProfileManager* _enemyProfileManager = nullptr;
+    const LeaguesConfig* _config = nullptr;
+    const ProgressManager* _progressManager = nullptr;
+    const ArenaManager* _arenaManager = nullptr;
+    NotificationsManager* _notificationsManager = nullptr;
+    AnalyticsManager* _analyticsManager = nullptr;
+    const TokensManager* _tokensManager = nullptr;
+
+    std::shared_ptr<SaveLeagueData> _record;
+    int32_t _accruals = 0;  // since the last extra cups
+    std::optional<DateTime> _cheatDate;
+    Subscription _onToken;
+};
+
+// In formulas: the number of the player's league, from 1.
+class GetLeagueIndex : public ServiceNumber<&LeaguesManager::LeagueIndex> {
+    REFLECTED(GetLeagueIndex, ServiceNumber)
+};
+
+// In formulas: the place of the member that is asked about, from 1.
+class SelfMemberPlace : public FormulaNode {
+    REFLECTED(SelfMemberPlace, FormulaNode)
+public:
+    float GetValue(const FormulaScope&, std::span<const float>) const override { return 0; }
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
-#include "game/config/formula.h"
+#include "game/config/service_number.h"
 #include "game/core/purchase_state.h"
 #include "game/progression/progress_config.h"
 
@@ -80,31 +80,13 @@ private:
 };
 
 // In formulas: the player's level.
-class GetTotalLevel : public FormulaNode {
-    REFLECTED(GetTotalLevel, FormulaNode)
-public:
-    float GetValue(const FormulaScope&, std::span<const float>) const override {
-        return static_cast<float>(_progress->CurrentLevel());
-    }
-
-private:
-    void Construct(ProgressManager& progress) { _progress = &progress; }
-
-    const ProgressManager* _progress = nullptr;
+class GetTotalLevel : public ServiceNumber<&ProgressManager::CurrentLevel> {
+    REFLECTED(GetTotalLevel, ServiceNumber)
 };
 
 // In formulas: the level that was rewarded last. While one is being rewarded, the one before it.
-class GetRewardedLevel : public FormulaNode {
-    REFLECTED(GetRewardedLevel, FormulaNode)
-public:
-    float GetValue(const FormulaScope&, std::span<const float>) const override {
-        return static_cast<float>(_progress->LastRewardedLevel());
-    }
-
-private:
-    void Construct(ProgressManager& progress) { _progress = &progress; }
-
-    const ProgressManager* _progress = nullptr;
+class GetRewardedLevel : public ServiceNumber<&ProgressManager::LastRewardedLevel> {
+    REFLECTED(GetRewardedLevel, ServiceNumber)
 };
 
 }  // namespace game

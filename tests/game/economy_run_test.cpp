@@ -7,25 +7,44 @@
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/match_booking.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
 #include "game/opponents/enemy_profile_manager.h"
+#include "game/progression/arena_manager.h"
 #include "game/progression/cases_manager.h"
 #include "game/progression/leagues_manager.h"
+#include "game/progression/progress_manager.h"
 #include "game/progression/reward_attributes.h"
+#include "game/progression/reward_handlers.h"
 #include "game/progression/upgrade_attributes.h"
+#include "game/progression/upgrade_manager.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/services/device/notifications_manager.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/shop/price_attribute.h"
-#include "tests/game/whole_economy.h"
+#include "game/shop/price_handlers.h"
+#include "game/shop/purchase_protection.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/units/units_manager.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 
 using testing::AnyOf;
 
-struct EconomyRun : WholeEconomy {
+struct EconomyRun : GameTest {
     static constexpr int32_t Woodpecker = UID::Hash("Woodpecker"), Kestrel = UID::Hash("Kestrel");
 
     EconomyRun() {
-        Start<LeaguesManager, CasesManager, CaseRewardHandler, EnemyProfileManager, AnalyticsManager, MatchBooking>();
+        Start<GameManager, DatabaseManager, TokensManager, EventsManager, ItemsManager, InventoriesManager,
+              UnitsManager, EquipmentsManager, RewardsManager, ItemRewardHandler, TokenRewardHandler, CaseRewardHandler,
+              ComplexRewardHandler, PurchasesManager, PurchaseProtection, ItemPriceHandler, ComplexPriceHandler,
+              UpgradeManager, ArenaManager, EnemyProfileManager, ProgressManager, AnalyticsManager,
+              NotificationsManager, LeaguesManager, CasesManager, MatchBooking>();
     }
 
     void Grant(std::shared_ptr<IReward> reward) {

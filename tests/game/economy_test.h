@@ -10,8 +10,11 @@
 #include "game/progression/arena_manager.h"
 #include "game/progression/cases_manager.h"
 #include "game/progression/leagues_manager.h"
+#include "game/progression/progress_manager.h"
 #include "game/progression/reward_handlers.h"
 #include "game/progression/upgrade_manager.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/device/notifications_manager.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -61,6 +64,7 @@ struct EconomyTest : GameTest {
                      "Ash": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Endless": {} } })");
     std::shared_ptr<ArenaConfig> arenaConfig = Authored<ArenaConfig>(R"({ "_arenasInfo": [ {} ] })");
     std::shared_ptr<CasesConfig> casesConfig = Make<CasesConfig>();
+    std::shared_ptr<ProgressConfig> progressConfig = Make<ProgressConfig>();
 
     EconomyTest() {
         AddAll<GameManager, DatabaseManager>();
@@ -72,8 +76,9 @@ struct EconomyTest : GameTest {
         Add<UpgradeManager>(*upgradeConfig);
         Add<ArenaManager>(*arenaConfig);
         Add<CasesManager>(*casesConfig);
-        AddAll<EventsManager, EnemyProfileManager, LeaguesManager, RewardsManager, PurchasesManager,
-               PurchaseProtection>();
+        AddAll<EventsManager, EnemyProfileManager, RewardsManager, PurchasesManager, PurchaseProtection>();
+        Add<ProgressManager>(*progressConfig);
+        AddAll<AnalyticsManager, NotificationsManager, LeaguesManager>();
         AddAll<ItemRewardHandler, TokenRewardHandler, CaseRewardHandler, ComplexRewardHandler>();
         AddAll<ItemPriceHandler, VoidPriceHandler, ComplexPriceHandler>();
     }

@@ -68,6 +68,16 @@ private:
     void Construct(IGreeter& greeter) { trace += greeter.Greet() + " "; }
 };
 
+class Caller : public Object, public IGreeter {
+    REFLECTED(Caller, Object, IGreeter)
+public:
+    std::string Greet() override { return "hey"; }
+
+private:
+    void Construct(Container& container) { container.GetOrRegister<BellConfig>(); }
+};
+
+REGISTER(Caller)
 REGISTER(BellConfig)
 REGISTER(Bell)
 REGISTER(Host)
@@ -99,6 +109,14 @@ TEST(Container, ServicesAreMadeOnceGivenTheirOwnAndRunInOrder) {
         EXPECT_EQ(&child.Get<Host>(), &host);
     }
     EXPECT_EQ(trace, "tick host-gone ");
+}
+
+TEST(Container, ServicesMayRegisterOthersWhileTheyAreMade) {
+    Container container;
+    container.Register<Host>();
+    for (int i = 0; i < 20; ++i) container.Register<Caller>();
+    for (IGreeter* greeter : container.Get<Host>().greeters) EXPECT_EQ(greeter->Greet(), "hey");
+    EXPECT_EQ(container.Get<Host>().greeters.size(), 20u);
 }
 
 TEST(Container, AMissingServiceIsNamedWithItsAsker) {

@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/content/content.h"
+#include "game/items/equipments_manager.h"
+#include "game/progression/arena_manager.h"
 #include "tests/game/authored.h"
-#include "tests/game/whole_economy.h"
+#include "tests/game/game_test.h"
 
 namespace game {
 
@@ -12,12 +15,9 @@ using testing::AnyOf;
 using testing::Ge;
 using testing::Le;
 
-struct OpponentsTest : WholeEconomy {
-    std::shared_ptr<EnemyProfileConfig> config;
-
-    void Begin(std::shared_ptr<EnemyProfileConfig> opponents = {}) {
-        config = std::move(opponents);
-        config ? Add<EnemyProfileManager>(*config) : Add<EnemyProfileManager>();
+struct OpponentsTest : GameTest {
+    OpponentsTest() {
+        AddAll();
         Start();
     }
     void Play(int victories, int defeats = 0) {
@@ -28,7 +28,6 @@ struct OpponentsTest : WholeEconomy {
 };
 
 TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
-    Begin();
     EnemyProfile enemy = Enemies().GetEnemyProfile();
     EXPECT_EQ(enemy.Nickname, "Training Bot");
     EXPECT_EQ(enemy.BasicHealth, 100);
@@ -49,7 +48,6 @@ TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
 }
 
 TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {
-    Begin();
     for (int arena = 0; arena < 12; ++arena) {
         for (int duel = 0; duel < 20; ++duel) {
             for (int draw = 0; draw < 5; ++draw) {
@@ -71,14 +69,15 @@ TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {
 }
 
 TEST_F(OpponentsTest, WearPiecesOfOneSetTogetherAndMakeDoWithWhatThereIs) {
-    Begin(Authored<EnemyProfileConfig>(R"({ "entries": { "Everywhere": {
+    ReadAuthored(R"({ "entries": { "Everywhere": {
         "_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": [3, 3] },
         "_enemyEquipment": { "ChestTypeAttribute": { "FieldJacket": 1 }, "HairTypeAttribute": {}, "FaceTypeAttribute": { "CalmFace": 0 } },
         "_rarityVariants": { "ChestTypeAttribute": { "CommonRarityAttribute": 1 }, "PantsTypeAttribute": { "CommonRarityAttribute": 1 },
                              "BootsTypeAttribute": { "CommonRarityAttribute": 1 }, "HairTypeAttribute": { "EpicRarityAttribute": 1 } },
         "_equipmentVariants": { "ChestTypeAttribute": ["FieldJacket", "ShortHair"], "PantsTypeAttribute": ["WorkTrousers", "Mohawk"],
                                 "BootsTypeAttribute": ["OldBoots"], "HairTypeAttribute": ["ShortHair"] }
-    } } })"));
+    } } })",
+                 Content::Load<EnemyProfileConfig>("configs/opponents"));
     Play(5);
     const int32_t hair = UID::Hash("ShortHair"), mohawk = UID::Hash("Mohawk");
     int others = 0;

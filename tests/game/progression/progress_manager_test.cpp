@@ -9,13 +9,13 @@ namespace game {
 using testing::ElementsAre;
 
 struct ProgressTest : EconomyTest {
-    std::shared_ptr<ProgressConfig> config = Authored<ProgressConfig>(R"({ "_progressData": { "StaticsTag": {
-        "ExperienceRequired": { "formula": "formulas/level_experience" }, "MaxLevelAttribute": 3,
-        "RewardAttribute": { "type": "ItemReward", "_itemId": "SoftCurrencyId",
-                             "_amountFormula": { "formula": "formulas/by_rewarded_level", "first": 1, "step": 10 } } } } })");
-
     ProgressTest() {
-        Add<ProgressManager>(*config);
+        ReadAuthored(R"({ "_progressData": { "StaticsTag": {
+            "ExperienceRequired": { "formula": "formulas/level_experience" }, "MaxLevelAttribute": 3,
+            "RewardAttribute": { "type": "ItemReward", "_itemId": "SoftCurrencyId",
+                                 "_amountFormula": { "formula": "formulas/by_rewarded_level", "first": 1, "step": 10 } }
+        } } })",
+                     *progressConfig);
         Start();
     }
     ProgressManager& Progress() { return Get<ProgressManager>(); }

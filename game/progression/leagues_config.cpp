@@ -1,0 +1,46 @@
+#include "game/progression/leagues_config.h"
+
+#include <algorithm>
+
+namespace game {
+REGISTER(LeagueData)
+REGISTER(LeaguesConfig)
+
+void LeagueCohorts::Describe(Fields<LeagueCohorts>& fields) {
+    fields("PlayerAmount", &LeagueCohorts::PlayerAmount)("WinsCount", &LeagueCohorts::WinsCount);
+    fields("AccrualTimeInHours", &LeagueCohorts::AccrualTimeInHours);
+}
+
+void LeagueRewardInterval::Describe(Fields<LeagueRewardInterval>& fields) {
+    fields("_places", &LeagueRewardInterval::Places)("_placeReward", &LeagueRewardInterval::PlaceReward);
+}
+
+void LeagueData::Describe(Fields<LeagueData>& fields) {
+    fields("_leagueCupsAmount", &LeagueData::LeagueCupsAmount)("_leagueRewards", &LeagueData::LeagueRewards);
+    fields("_leagueCohorts", &LeagueData::LeagueCohorts);
+}
+
+const ComplexReward* LeagueData::GetLeagueReward(int32_t place) const {
+    const auto interval = std::ranges::find_if(
+        LeagueRewards, [&](const LeagueRewardInterval& candidate) { return candidate.Contains(place); });
+    return interval == LeagueRewards.end() ? nullptr : interval->PlaceReward.get();
+}
+
+const CaseReward* LeagueData::GetLeagueCaseReward(int32_t place) const {
+    if (const ComplexReward* reward = GetLeagueReward(place))
+        for (const auto& part : reward->Rewards())
+            if (const auto* inCase = Cast<CaseReward>(part.get())) return inCase;
+    return nullptr;
+}
+
+void LeaguesConfig::Describe(Fields<LeaguesConfig>& fields) {
+    using Config = LeaguesConfig;
+    fields("_leaguesDataBaseKey", &Config::LeaguesDataBaseKey)("_playerGameAmount", &Config::PlayerGameAmount);
+    fields("_memberWinMatchAmount", &Config::MemberWinMatchAmount)("_topMembersAmount", &Config::TopMembersAmount);
+    fields("_membersAmount", &Config::MembersAmount);
+    fields("leagueMinCupSpreadFormula", &Config::LeagueMinCupSpread);
+    fields("leagueMaxCupSpreadFormula", &Config::LeagueMaxCupSpread);
+    fields("leagueIncreaseTopPlayerCups", &Config::LeagueIncreaseTopPlayerCups);
+}
+
+}  // namespace game
