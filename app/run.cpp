@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <random>
 #include <stdexcept>
@@ -34,6 +35,14 @@ volatile std::sig_atomic_t wasInterrupted = 0;
 void Interrupt(int signal) {
     wasInterrupted = 1;
     std::signal(signal, SIG_DFL);
+}
+
+// Tells whose code it was, then lets the system end the process.
+void ReportCrash(int signal) {
+    std::signal(signal, SIG_DFL);
+    const std::string hook = Application::Exists() ? Application::Current().scenes->GetRunningHook() : "";
+    std::fprintf(stderr, "Crash in %s\n", hook.empty() ? "no component" : hook.c_str());
+    std::raise(signal);
 }
 
 fs::path MakeTemporaryFolder() {
@@ -78,6 +87,9 @@ Run::Run(const Options& options) : _options(options) {
                                         [this](const fs::path& file) { TakePicture(file); }));
     std::signal(SIGINT, Interrupt);
     std::signal(SIGTERM, Interrupt);
+    for (const int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
+        if (const auto other = std::signal(crash, ReportCrash); other != SIG_DFL)
+            std::signal(crash, other);  // a sanitizer knows more
 }
 
 void Run::Play() {

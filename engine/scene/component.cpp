@@ -1,6 +1,5 @@
 #include "engine/scene/component.h"
 
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
@@ -26,24 +25,14 @@ SequenceId Component::StartSequence(Task<> sequence) {
 CancelToken Component::UntilDisabled() { return (_disabled ? *_disabled : _disabled.emplace()).GetToken(); }
 CancelToken Component::UntilDestroyed() { return (_destroyed ? *_destroyed : _destroyed.emplace()).GetToken(); }
 
-template <class Call>
-static void RunHook(const Component& component, const char* hook, const Call& call) {
-    try {
-        call();
-    } catch (...) {
-        Log::Exception(component.GetObject().GetPath() + ": " + std::string(component.GetType().name) + "::" + hook +
-                       " failed");
-    }
-}
-
 void Component::Create() {
     _wasCreated = true;
-    RunHook(*this, "OnCreate", [this] { OnCreate(); });
+    Scenes::Current().RunHook(*this, "OnCreate", [this] { OnCreate(); });
 }
 
 void Component::Enable() {
     _isRunning = true;
-    RunHook(*this, "OnEnable", [this] { OnEnable(); });
+    Scenes::Current().RunHook(*this, "OnEnable", [this] { OnEnable(); });
     if (_isRunning) Scenes::Current().Join(*this);  // it may have switched itself off
 }
 
@@ -52,13 +41,13 @@ void Component::Disable() {
     _isRunning = false;
     Scenes::Current().Leave(*this);
     if (auto disabled = std::exchange(_disabled, std::nullopt)) disabled->Cancel();
-    RunHook(*this, "OnDisable", [this] { OnDisable(); });
+    Scenes::Current().RunHook(*this, "OnDisable", [this] { OnDisable(); });
     _whileEnabled.Unsubscribe();
 }
 
 void Component::Destroy() {
     if (_destroyed) _destroyed->Cancel();
-    if (_wasCreated) RunHook(*this, "OnDestroy", [this] { OnDestroy(); });
+    if (_wasCreated) Scenes::Current().RunHook(*this, "OnDestroy", [this] { OnDestroy(); });
     _whileAlive.Unsubscribe();
 }
 

@@ -100,6 +100,21 @@ SceneObject* Scenes::FindObject(std::string_view path, Inactive inactive) const 
 
 // ---- the frame
 
+std::string Scenes::RunningHook::ToText() const {
+    if (!component) return {};
+    return component->GetObject().GetPath() + ": " + std::string(component->GetType().name) + "::" + name;
+}
+std::string Scenes::GetRunningHook() const { return _runningHook.ToText(); }
+
+void Scenes::LogFailure(const RunningHook& hook) {
+    try {
+        throw;
+    } catch (const Cancelled&) {
+    } catch (...) {
+        Log::Exception(hook.ToText() + " failed");
+    }
+}
+
 void Scenes::Join(Component& component) {
     for (int i = 0; i < HookListCount; ++i)
         if (component.GetType().hooks & _lists[i].hook) {
@@ -131,13 +146,18 @@ void Scenes::Walk(int index, const char* name, const Call& call) {
         for (size_t i = 0; i < list.components.size(); ++i) list.components[i]->_places[index] = static_cast<int>(i);
     }
     const bool wasWalked = std::exchange(list.isWalked, true);
-    for (size_t i = 0, count = list.components.size(); i < count; ++i)
-        if (Component* component = list.components[i]) try {
-                call(*component);
-            } catch (...) {
-                Log::Exception(component->GetObject().GetPath() + ": " + std::string(component->GetType().name) +
-                               "::" + name + " failed");
-            }
+    const RunningHook outer = std::exchange(_runningHook, {nullptr, name});
+    for (size_t i = 0, count = list.components.size(); i < count; ++i) {
+        Component* const component = list.components[i];
+        if (!component) continue;
+        _runningHook.component = component;
+        try {
+            call(*component);
+        } catch (...) {
+            LogFailure(_runningHook);
+        }
+    }
+    _runningHook = outer;
     list.isWalked = wasWalked;
 }
 
@@ -148,12 +168,7 @@ void Scenes::StartNew() {
         if (!component) continue;
         component->_startPlace = -1;
         component->_wasStarted = true;
-        try {
-            component->OnStart();
-        } catch (...) {
-            Log::Exception(component->GetObject().GetPath() + ": " + std::string(component->GetType().name) +
-                           "::OnStart failed");
-        }
+        RunHook(*component, "OnStart", [&] { component->OnStart(); });
     }
     _newcomers.clear();
 }

@@ -65,6 +65,9 @@ public:
     // "Name" anywhere, or the end of a path: "HomeScreen/Play".
     SceneObject* FindObject(std::string_view path, Inactive inactive = Inactive::Skip) const;
 
+    // What a component does at this moment, "Path/Of/Object: Class::OnUpdate"; empty in between. For reports of a crash.
+    std::string GetRunningHook() const;
+
     // ---- called by the application's frame
 
     void StartNew();
@@ -87,6 +90,26 @@ private:
         bool isWalked = false;
     };
 
+    struct RunningHook {
+        const Component* component = nullptr;
+        const char* name = nullptr;
+        std::string ToText() const;
+    };
+
+    // What it throws is logged with the object's path.
+    template <class Call>
+    void RunHook(const Component& component, const char* name, const Call& call) {
+        const RunningHook outer = _runningHook;
+        _runningHook = {&component, name};
+        try {
+            call();
+        } catch (...) {
+            LogFailure({&component, name});
+        }
+        _runningHook = outer;
+    }
+    static void LogFailure(const RunningHook& hook);  // the exception that is being handled
+
     void Join(Component& component);
     void Leave(Component& component);
     template <class Call>
@@ -98,6 +121,7 @@ private:
     Scene* _active = nullptr;
     Scene* _kept = nullptr;
     HookList _lists[HookListCount];
+    RunningHook _runningHook;
     std::vector<Component*> _newcomers;  // had OnEnable, wait for OnStart; none where one left meanwhile
     std::vector<Ref<SceneObject>> _marked;
     std::vector<SceneObject::Owner<SceneObject>> _graves;  // destroyed; raw pointers to them hold until the frame ends

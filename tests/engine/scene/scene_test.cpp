@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
@@ -127,13 +128,19 @@ TEST_F(SceneTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
 TEST_F(SceneTest, AThrowingHookStopsNothingElse) {
     auto& a = Add("a");
     auto& b = Add("b");
-    a.onHook = [](const std::string& hook) {
-        if (hook == "update") throw std::runtime_error("broken");
+    a.onHook = [this](const std::string& hook) {
+        if (hook != "update") return;
+        EXPECT_EQ(application.scenes->GetRunningHook(), "a: Recorder::OnUpdate");
+        throw std::runtime_error("broken");
     };
+    std::string logged;
+    const auto listener = application.log->Listen([&](const LogMessage& message) { logged = message.place; });
     a.GetObject().SetActive(true);
     b.GetObject().SetActive(true);
     application.Frame();
     EXPECT_NE(trace.find("b:update"), std::string::npos);
+    EXPECT_EQ(logged, "a: Recorder::OnUpdate failed");
+    EXPECT_EQ(application.scenes->GetRunningHook(), "");
 }
 
 TEST_F(SceneTest, CopiesLeadToCopiesAndShareWhatIsOutside) {
