@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/base/files.h"
 #include "engine/content/content.h"
 #include "engine/physics/collider.h"
@@ -10,10 +12,12 @@
 #include "engine/scene/scenes.h"
 #include "game/combat/status_effects_manager.h"
 #include "game/duel/game_manager.h"
+#include "game/duel/view/location_data.h"
 #include "game/items/items_manager.h"
 #include "game/presentation/vfx_instance.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/factories/factories_manager.h"
+#include "game/services/factories/vfx_factory.h"
 #include "game/walls/phys_obj.h"
 #include "game/walls/plank.h"
 #include "game/walls/procedural_cutout_wall.h"
@@ -179,6 +183,12 @@ TEST_F(Barricades, PlanksSplinterOnce) {
     EXPECT_EQ(countEffects(), 1);
     Pass(0.2);
     EXPECT_EQ(countEffects(), 0);
+
+    // Somebody else has the effect now.
+    Get<FactoriesManager>().GetFactory<VFXFactory>().SpawnVFX("Wood Fracture", {}).Forget();
+    duel->OnPhaseChanged.Raise(Legacy::GamePhase::PlayerShooting);
+    Pass(1.7);
+    EXPECT_EQ(countEffects(), 1);
 }
 
 TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
@@ -197,6 +207,36 @@ TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
         EXPECT_GT(body.GetVelocity().y, 1);
         EXPECT_LT(body.GetVelocity().x, -1) << "away from where it was hit";
         EXPECT_EQ(body.GetVelocity().z > 0, z > 10) << z;
+    }
+}
+
+// Whoever hides has places to choose from: some are safe, some let him look out.
+TEST_F(Barricades, OfAllLocationsGiveAChoice) {
+    std::set<std::string> names;
+    for (auto* location : Content::LoadAll<Legacy::LocationData>("locations")) {
+        EXPECT_GE(location->Barricade().size(), 3u) << location->GetPath();
+        for (const auto& barricade : location->Barricade()) names.insert(barricade.GetName());
+    }
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        SceneObject& barricade = SceneObject::Instantiate(Content::Load<SceneObject>(name));
+        const auto isCovered = [&](float x, float y) {
+            return application->physics->RayCast({{x, y, -5}, WorldForward}, 10, LayerBit(CoverLayer)).has_value();
+        };
+        float safe = 0, low = 0;  // metres
+        int stretches = 0;
+        for (float x = -11; x < 11; x += 0.25f) {
+            EXPECT_FALSE(isCovered(x, 2.45f)) << x;
+            const bool isSafe = isCovered(x, 1.8f) && isCovered(x, 1) && isCovered(x, 0.3f);
+            stretches += isSafe && !(isCovered(x - 0.25f, 1.8f) && isCovered(x - 0.25f, 1));
+            safe += isSafe * 0.25f;
+            low += (isCovered(x, 0.6f) && !isCovered(x, 1.5f)) * 0.25f;
+        }
+        EXPECT_GE(stretches, 2);
+        EXPECT_GT(safe, 5);
+        EXPECT_LT(safe, 12);
+        EXPECT_GT(low, 4);
+        barricade.DestroyNow();
     }
 }
 
