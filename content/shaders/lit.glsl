@@ -1,6 +1,6 @@
 // The usual surface: sun and shadow, light from the sky, a soft shine and a bright rim that lifts figures off the ground.
 // CUTOUT leaves out what is less than half opaque. FLAT gives each triangle one shade. GROUND takes _MainTex for noise that
-// lies on the land, large spots and small ones.
+// lies on the land, large spots and small ones. DYED gives what is transparent in the mesh's colours the colour _Dye.
 #include "surface.glsl"
 #include "light.glsl"
 
@@ -10,6 +10,7 @@ uniform sampler2D _MainTex;  // = white
 uniform vec4 _Emission;      // = 0 0 0 0
 uniform float _Shine;        // = 0.15
 uniform float _Rim;          // = 0.35
+uniform vec4 _Dye;           // = 1 1 1 1
 
 PASSED vec2 uv;
 #ifndef SHADOW
@@ -26,7 +27,11 @@ void main() {
 #ifndef SHADOW
     place = world;
     normal = WorldNormal(_normal);
+#ifdef DYED
+    color = vec4(_color.rgb * mix(_Dye.rgb, vec3(1.0), _color.a), 1.0) * _Color;
+#else
     color = _color * _Color;
+#endif
 #endif
 }
 #else

@@ -16,7 +16,11 @@ void SkinnedMeshRenderer::Describe(Fields<SkinnedMeshRenderer>& fields) {
 }
 
 void SkinnedMeshRenderer::OnCreate() {
-    if (_bones.empty() && _skeleton) FindBones(*_skeleton);
+    if (!_bones.empty() || !_mesh || _mesh->GetData().boneNames.empty()) return;
+    if (_skeleton) return FindBones(*_skeleton);
+    const std::string& first = _mesh->GetData().boneNames.front();
+    for (const SceneObject* above = GetObject().GetParent(); above; above = above->GetParent())
+        if (above->FindBelow(first)) return FindBones(*above);
 }
 
 void SkinnedMeshRenderer::FindBones(const SceneObject& skeleton) {

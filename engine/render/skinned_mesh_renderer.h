@@ -36,7 +36,7 @@ private:
     void MeasureReach() const;
 
     Ref<Mesh> _mesh;
-    Ref<SceneObject> _skeleton;  // where content leaves the bones to their names
+    Ref<SceneObject> _skeleton;  // where content leaves the bones to their names; none: the nearest figure above
     std::vector<Ref<Transform>> _bones;
     std::vector<float> _shapeWeights;
     std::unique_ptr<Mesh> _shaped;  // with the blend shapes mixed in

@@ -11,8 +11,13 @@ namespace engine {
 
 REGISTER(SoftMesh)
 void SoftMesh::Describe(Fields<SoftMesh>& fields) {
-    fields("skeleton", &SoftMesh::_skeleton)("layers", &SoftMesh::_layers);
+    fields("skeleton", &SoftMesh::_skeleton)("layers", &SoftMesh::_layers)("blendShapes", &SoftMesh::_blendShapes);
 }
+void SoftPull::Describe(Fields<SoftPull>& fields) {
+    fields("bone", &SoftPull::bone)("at", &SoftPull::at)("radius", &SoftPull::radius)("move", &SoftPull::move);
+    fields("pair", &SoftPull::isPair);
+}
+void SoftBlend::Describe(Fields<SoftBlend>& fields) { fields("name", &SoftBlend::name)("pulls", &SoftBlend::pulls); }
 void SoftShape::Describe(Fields<SoftShape>& fields) {
     fields("bone", &SoftShape::bone)("at", &SoftShape::at)("reach", &SoftShape::reach);
     fields("radius", &SoftShape::radius)("endRadius", &SoftShape::endRadius)("squash", &SoftShape::squash);
@@ -270,9 +275,29 @@ std::vector<RestingBone> GetRestingBones(const SceneObject& skeleton) {
     return bones;
 }
 
+static BlendShape BuildBlendShape(const SoftBlend& blend, std::span<const RestingBone> bones, const MeshData& mesh) {
+    BlendShape shape{blend.name, std::vector<vec3>(mesh.positions.size(), vec3(0)), {}};
+    for (const SoftPull& pull : blend.pulls) {
+        const auto bone = std::ranges::find(bones, pull.bone, &RestingBone::name);
+        if (bone == bones.end()) throw std::runtime_error("there is no bone " + pull.bone);
+        for (const float side : {1.f, -1.f}) {
+            if (side < 0 && !pull.isPair) continue;
+            const vec3 mirror(side, 1, 1);
+            const vec3 center = mirror * vec3(bone->place * vec4(pull.at, 1));
+            const vec3 move = mirror * vec3(bone->place * vec4(pull.move, 0));
+            for (size_t i = 0; i < shape.positions.size(); ++i)
+                shape.positions[i] += move * SmoothStep(1 - glm::distance(mesh.positions[i], center) / pull.radius);
+        }
+    }
+    return shape;
+}
+
 void SoftMesh::AfterRead() {
     if (!_skeleton) throw std::runtime_error("a soft mesh needs a skeleton");
-    Edit() = BuildSoftMesh(_layers, GetRestingBones(*_skeleton));
+    const std::vector<RestingBone> bones = GetRestingBones(*_skeleton);
+    MeshData mesh = BuildSoftMesh(_layers, bones);
+    for (const SoftBlend& blend : _blendShapes) mesh.blendShapes.push_back(BuildBlendShape(blend, bones, mesh));
+    Edit() = std::move(mesh);
 }
 
 }  // namespace engine

@@ -46,6 +46,25 @@ struct RestingBone {
     int parent = -1;  // its index; parents come first
     mat4 place{1};    // from its space into the model's; without a scale
 };
+// Moves the skin within a ball, most in its middle.
+struct SoftPull {
+    std::string bone;  // in whose space it is described
+    vec3 at{0};
+    float radius = 0.03f;
+    vec3 move{0};
+    bool isPair = false;  // the same on the other side
+
+    static void Describe(Fields<SoftPull>& fields);
+};
+
+// A blend shape of the mesh: a frown, a grin.
+struct SoftBlend {
+    std::string name;
+    std::vector<SoftPull> pulls;
+
+    static void Describe(Fields<SoftBlend>& fields);
+};
+
 // An object and all below it, seen from where it is itself.
 std::vector<RestingBone> GetRestingBones(const SceneObject& skeleton);
 
@@ -61,6 +80,7 @@ class SoftMesh : public Mesh {
 private:
     Ref<SceneObject> _skeleton;
     std::vector<SoftLayer> _layers;
+    std::vector<SoftBlend> _blendShapes;
 };
 
 }  // namespace engine

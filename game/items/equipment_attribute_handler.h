@@ -8,7 +8,8 @@ class EquipmentAttribute;
 class ItemData;
 class ItemsManager;
 
-// Shows what one slot of a character holds, now and after every change.
+// Shows what one slot of a character holds, now and after every change. Its store, where content names none, is that of
+// the nearest object above.
 class EquipmentAttributeHandler : public AttributeHandler, public IEquipmentReadiness {
     REFLECTED(EquipmentAttributeHandler, AttributeHandler, IEquipmentReadiness)
 public:

@@ -7,7 +7,6 @@
 #include "game/items/equipment_attributes.h"
 #include "game/items/items_config.h"
 #include "game/opponents/enemy_profile_manager.h"
-#include "game/progression/upgrade_formula_nodes.h"
 #include "game/services/factories/devices_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/units/unit_attributes.h"
@@ -61,8 +60,7 @@ void WeaponAttributeHandler::Hold(Device* device) {
 }
 
 void WeaponAttributeHandler::SetOpponentsCharacteristics(Device& device) const {
-    const int32_t* level = _enemyProfileManager->EnemyEquipmentsUpgrades().Find(_currentItemData->Id());
-    const FormulaContext context = FormulaContext().Set<SelfUpgradeLevel>(level ? static_cast<float>(*level) : 0);
+    const FormulaContext context = _enemyProfileManager->GetItemContext(_currentItemData->Id());
     const auto set = [](auto& characteristic, auto value) {
         characteristic.SetMaxValue(value);
         characteristic.SetValue(value);

@@ -41,9 +41,12 @@ public:
     auto GetCharacteristic(int32_t itemId) const {
         const ItemData* item = _itemsManager->GetItemData(itemId);
         const auto* attribute = item ? item->GetAttribute<CharacteristicsTag, TAttribute>() : nullptr;
-        if (!attribute) return decltype(attribute->Value())();
+        return attribute ? attribute->GetValueWithContext(GetItemContext(itemId)) : decltype(attribute->Value())();
+    }
+    // For the formulas of such an item.
+    FormulaContext GetItemContext(int32_t itemId) const {
         const int32_t* level = EnemyEquipmentsUpgrades().Find(itemId);
-        return attribute->GetValueWithContext(FormulaContext().Set<SelfUpgradeLevel>(level ? *level : 0));
+        return FormulaContext().Set<SelfUpgradeLevel>(level ? *level : 0);
     }
 
     const std::vector<std::string>& EnemyNickNames() const { return Nicknames::GetAll(); }

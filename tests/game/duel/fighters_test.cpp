@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/physics/collider.h"
+#include "engine/render/skinned_mesh_renderer.h"
 #include "engine/space/rotation.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
@@ -138,6 +139,50 @@ TEST_F(FightersTest, AreHurtWhereTheyAreStruck) {
     EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamage), 94 + 60 + 37 + 30 + 24 + 31);
     EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamageRifle), tokens.GetTokenAmount(Constants::DealDamage));
     EXPECT_TRUE((enemy->ContainAttribute<EffectsTag, DeathAttribute>()));
+}
+
+TEST_F(FightersTest, WearWhatTheirSlotsHold) {
+    const HealthAttribute& health = GetHealth(*player);
+    const SceneObject& wardrobe = *player->GetObject().FindBelow("Wardrobe");
+    const auto equip = [&](const Type& slot, const char* item) {
+        Get<InventoriesManager>().AddItem(UID::Hash(item), 1, {});
+        Get<EquipmentsManager>().EquipItem(slot, UID::Hash(item));
+        Pass(0.2);
+    };
+    const auto isSeen = [&](const char* mesh) {
+        const SceneObject* found = wardrobe.FindBelow(mesh);
+        return found && !found->GetComponent<SkinnedMeshRenderer>()->isHidden;
+    };
+    const auto countTriangles = [&] {
+        return wardrobe.FindBelow("Skin")
+            ->GetComponent<SkinnedMeshRenderer>()
+            ->GetMesh()
+            ->GetData()
+            .submeshes[0]
+            .size();
+    };
+    EXPECT_EQ(health.MaxValue(), 100 + 12 + 8 + 5);
+    EXPECT_EQ(health.Value(), health.MaxValue());
+    EXPECT_TRUE(isSeen("Jacket torso"));
+    const size_t covered = countTriangles();
+
+    equip(TypeOf<ChestAttribute>(), "PlateVest");
+    EXPECT_EQ(health.MaxValue(), 100 + 20 + 8 + 5);
+    EXPECT_EQ(health.Value(), health.MaxValue());
+    EXPECT_FALSE(isSeen("Jacket torso"));
+    EXPECT_TRUE(isSeen("Shirt and plate torso"));
+    EXPECT_GT(countTriangles(), covered);  // of bare arms
+
+    equip(TypeOf<ChestAttribute>(), "FieldJacket");
+    EXPECT_EQ(health.MaxValue(), 100 + 12 + 8 + 5);
+    EXPECT_EQ(countTriangles(), covered);
+
+    // Nobody is seen without clothes.
+    static_cast<EquipmentAttribute*>(player->GetAttribute(TypeOf<EquipmentsTag>(), TypeOf<BootsAttribute>()))
+        ->SetValue(0);
+    Pass(0.2);
+    EXPECT_EQ(health.MaxValue(), 100 + 12 + 8);
+    EXPECT_TRUE(isSeen("Shoes feet"));
 }
 
 TEST_F(FightersTest, ChangeTheirWeapons) {
