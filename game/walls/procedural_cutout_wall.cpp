@@ -124,6 +124,8 @@ void ProceduralCutoutWall::AddCutout(const vec3& worldPoint, float worldRadius) 
 
 void ProceduralCutoutWall::AddCutoutLocal(const vec2& localPoint, float localRadius) {
     if (localRadius <= 0 || !enableRuntimeCutouts) return;
+    _grid.CutCircle(localPoint, localRadius);
+    RefreshCollider();
     _pendingRuntimeCutouts.push_back({localPoint, localRadius});
     StartBatch();
 }
@@ -131,6 +133,7 @@ void ProceduralCutoutWall::AddCutoutLocal(const vec2& localPoint, float localRad
 void ProceduralCutoutWall::ClearRuntimeCutouts(bool regenerate) {
     _runtimeCutouts.clear();
     _pendingRuntimeCutouts.clear();
+    _grid = _uncut;
     if (regenerate) GenerateWall();
 }
 
@@ -162,6 +165,8 @@ void ProceduralCutoutWall::OnCreate() {
     for (int row = 0; row < _uncut.GetRows(); ++row)
         for (int column = 0; column < _uncut.GetColumns(); ++column)
             if (IsPointMaskedByAuthor(_uncut.GetCellCenter(column, row))) _uncut.SetSolid(column, row, false);
+    _grid = _uncut;
+    for (const RuntimeCutout& cutout : _pendingRuntimeCutouts) _grid.CutCircle(cutout.position, cutout.radius);
     if (auto* renderer = GetComponent<MeshRenderer>()) {
         renderer->SetMesh(&_mesh);
         renderer->SetSharedMaterial(trimMaterial.Get(), 1);
@@ -169,10 +174,13 @@ void ProceduralCutoutWall::OnCreate() {
     GenerateWall();
 }
 
+void ProceduralCutoutWall::RefreshCollider() {
+    if (auto* collider = GetComponent<MeshCollider>()) collider->SetForm(_grid.MakeCollision(thickness));
+}
+
 void ProceduralCutoutWall::GenerateWall() {
-    CutoutGrid grid = _uncut;
-    for (const RuntimeCutout& cutout : _runtimeCutouts) grid.CutCircle(cutout.position, cutout.radius);
-    if (auto* collider = GetComponent<MeshCollider>()) collider->SetForm(grid.MakeCollision(thickness));
+    RefreshCollider();
+    CutoutGrid grid = _grid;
     if (smoothEdges) grid.Smooth(std::clamp(smoothingIterations, 1, 4), Clamp01(smoothingStrength));
 
     MeshData& mesh = _mesh.Edit();

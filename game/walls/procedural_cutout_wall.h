@@ -67,12 +67,12 @@ class ProceduralCutoutWall : public Component {
     static void Describe(Fields<ProceduralCutoutWall>& fields);
 
 public:
-    // Round holes. Those that come within a hundredth of a second are cut together after it. In the world the radius is
-    // measured as the wall is scaled.
+    // Round holes. The next ray passes them; they are seen a hundredth of a second later, together with those that have
+    // come meanwhile. In the world the radius is measured as the wall is scaled.
     void AddCutout(const vec3& worldPoint, float worldRadius);
     void AddCutoutLocal(const vec2& localPoint, float localRadius);
     void ClearRuntimeCutouts(bool regenerate);
-    int RuntimeCutoutCount() const { return static_cast<int>(_runtimeCutouts.size()); }  // cut so far
+    int RuntimeCutoutCount() const { return static_cast<int>(_runtimeCutouts.size()); }  // seen so far
 
     // Whether there is a hole; says nothing about the ends of the wall.
     bool IsPointMasked(const vec2& localPoint) const;
@@ -93,6 +93,7 @@ private:
     };
 
     bool IsPointMaskedByAuthor(const vec2& point) const;
+    void RefreshCollider();
     void StartBatch();
     Task<> CutPending();
     void AddTrims(const CutoutGrid& grid);
@@ -136,7 +137,7 @@ private:
     bool enableRuntimeCutouts = true;
     float runtimeCutoutBatchDelay = 0.01f;  // seconds
 
-    CutoutGrid _uncut;  // as the masks have left it
+    CutoutGrid _uncut, _grid;  // as the masks have left it, and what is left now
     std::vector<RuntimeCutout> _runtimeCutouts;
     std::vector<RuntimeCutout> _pendingRuntimeCutouts;
     bool _isBatchWaiting = false;

@@ -76,9 +76,11 @@ TEST_F(Barricades, AShotLeavesAHoleForTheNext) {
     ProceduralCutoutWall& wall = AddWall();
     const int version = wall.MeshGenerationVersion();
     EXPECT_EQ(Shoot({1, 1}), 1);
+    EXPECT_EQ(Shoot({1.05f, 1.05f}), 0) << "at once";
     EXPECT_EQ(Shoot({3, 1}, 0), 1);
+    EXPECT_EQ(wall.MeshGenerationVersion(), version);
     Pass(0.05);
-    EXPECT_EQ(Shoot({1.05f, 1.05f}), 0) << "the hole is there";
+    EXPECT_EQ(Shoot({1.05f, 1.05f}), 0);
     EXPECT_EQ(Shoot({1.5f, 1}), 1);
     EXPECT_EQ(Shoot({3, 1}), 1) << "a shot without an impact cuts nothing";
     EXPECT_EQ(wall.RuntimeCutoutCount(), 1);
@@ -100,16 +102,18 @@ TEST_F(Barricades, AWallThatWasSwitchedOffMeanwhileIsStillCut) {
         const auto activate = [&](bool active) {
             alone ? wall.SetEnabled(active) : wall.GetObject().SetActive(active);
         };
+        const int version = wall.MeshGenerationVersion();
         Shoot({x, 1});
         activate(false);
         Pass(0.1);
         activate(true);
         Pass(0.1);
-        EXPECT_EQ(Shoot({x, 1}), 0);
+        EXPECT_EQ(wall.MeshGenerationVersion(), version + 1);
         EXPECT_EQ(Shoot({x + 1, 1}), 1);
         Pass(0.1);
-        EXPECT_EQ(Shoot({x + 1, 1}), 0);
+        EXPECT_EQ(wall.MeshGenerationVersion(), version + 2);
     }
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 4);
 }
 
 TEST(BarricadeMasks, CutTheWall) {
