@@ -9,7 +9,8 @@
 
 namespace game {
 class Projectile;
-}
+class VFXInstance;
+}  // namespace game
 
 namespace game::Legacy {
 
@@ -19,6 +20,7 @@ struct Volley;
 struct BPath {
     int32_t Index = 0;  // counts up during a turn
     Ref<game::Projectile> Projectile;
+    Ref<VFXInstance> Trail;  // follows it, and stays in the air for a moment when it ends
     Ref<Shooter> Owner;
     std::shared_ptr<Volley> Shot;
     std::vector<vec3> Path;   // the points that it passes; it begins at the first one

@@ -6,11 +6,13 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
+#include "engine/particles/particle_effect.h"
 #include "engine/physics/physics_world.h"
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/shots/missile.h"
 #include "game/duel/shots/projectile.h"
+#include "game/presentation/vfx_instance.h"
 #include "game/units/device.h"
 
 namespace game::Legacy {
@@ -100,6 +102,7 @@ void Bullets::OnFixedUpdate() {
 
 void Bullets::End(BPath& path) {
     path.FlySound.FadeOut();
+    if (path.Trail) path.Trail->GetComponent<ParticleEffect>()->Stop();
     if (path.Projectile) path.Projectile->Release();
 }
 
@@ -112,6 +115,8 @@ bool Bullets::Move(BPath& path) {
     const float step = Clock::Current().GetFixedStep() * path.Shot->Speed;
     Transform& projectile = path.Projectile->GetTransform();
     projectile.SetPositionAndRotation(MoveToward(projectile.GetPosition(), to, step), LookRotation(ray.direction));
+    if (path.Trail)
+        path.Trail->GetTransform().SetPositionAndRotation(projectile.GetPosition(), projectile.GetRotation());
 
     path.RemainingDistanceToEnemy -= step;
     if (path.RemainingDistanceToEnemy <= 0 && !std::exchange(path.FliedUp, true)) path.Owner->FliesUp(path);

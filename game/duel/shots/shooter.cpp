@@ -28,6 +28,7 @@ REGISTER(ShotgunShell)
 void Shooter::Describe(Fields<Shooter>& fields) {
     fields("_projectile", &Shooter::_projectile)("_shotSoundKey", &Shooter::_shotSoundKey);
     fields("_flySoundKey", &Shooter::_flySoundKey)("_shotParticleKey", &Shooter::_shotParticleKey);
+    fields("_trailKey", &Shooter::_trailKey);
 }
 
 Volley::Volley(const Device& weapon)
@@ -63,6 +64,7 @@ Task<BPath> Shooter::Load(Ray ray, float spread, Device* device, std::shared_ptr
     BPath path;
     path.Projectile =
         co_await _projectilesFactory->SpawnProjectile(_projectile, device, start, finish, LookRotation(ray.direction));
+    path.Trail = co_await _vfxFactory->SpawnVFX(_trailKey, start);
     path.Owner = this;
     path.Shot = std::move(volley);
     path.Path = BPath::BuildStraight(start, finish);
@@ -71,8 +73,9 @@ Task<BPath> Shooter::Load(Ray ray, float spread, Device* device, std::shared_ptr
 
 void Shooter::Bang(const Device& device) const {
     AudioManager::Play(_shotSoundKey);
+    constexpr float Size = 4;  // the player has to see it from the other side of the range
     const auto* muzzle = device.GetAttribute<ParametersTag, SpawnPointAttribute>();
-    if (muzzle && muzzle->Value()) _vfxFactory->SpawnVFXRotation(_shotParticleKey, *muzzle->Value()).Forget();
+    if (muzzle && muzzle->Value()) _vfxFactory->SpawnVFXRotation(_shotParticleKey, *muzzle->Value(), Size).Forget();
     _gameManager->RegisterWallShot(vec3(0));  // none yet
 }
 

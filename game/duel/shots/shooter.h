@@ -89,7 +89,7 @@ private:
 
     AddressableInstantiateContract<Projectile> _projectile;
     std::string _shotSoundKey, _flySoundKey;
-    std::string _shotParticleKey;  // at the muzzle
+    std::string _shotParticleKey, _trailKey;  // effects
     GameManager* _gameManager = nullptr;
     ProjectilesFactory* _projectilesFactory = nullptr;
     CharacteristicsManager* _characteristicsManager = nullptr;
