@@ -1,5 +1,6 @@
 #include "game/publisher_sdk/analytics.h"
 
+#include <filesystem>
 #include <fstream>
 
 #include "engine/application.h"
@@ -23,22 +24,24 @@ Analytics::Analytics() {
     std::error_code ignored;
     const std::filesystem::path folder = data / "KelvaraAnalyticsSDK";
     std::filesystem::create_directories(folder, ignored);
-    _file = folder / "events.txt";
-    const uintmax_t size = std::filesystem::file_size(_file, ignored);
-    if (!ignored && size > MaxSize) std::filesystem::rename(_file, folder / "events_before.txt", ignored);
+    const std::filesystem::path file = folder / "events.txt";
+    const uintmax_t size = std::filesystem::file_size(file, ignored);
+    if (!ignored && size > MaxSize) std::filesystem::rename(file, folder / "events_before.txt", ignored);
+    _file = std::make_shared<std::ofstream>(file, std::ios::app);
 }
 
 void Analytics::Track(const std::string& name, AnalyticsProperties properties, const std::string& type,
                       const std::vector<AnalyticsProvider>& destinations) {
-    if (_file.empty()) return;
+    if (!_file) return;
     Json event = Json::Map{{"event", name}, {"time", Clock::Current().GetUtcNow().ToJson()}};
     if (!type.empty()) event["type"] = type;
     for (const AnalyticsProvider destination : destinations) event["destinations"].Add(static_cast<int>(destination));
     if (context)
         for (auto& [key, value] : context()) properties.Add(key, std::move(value));
     if (!properties.empty()) event["properties"] = std::move(properties);
-    std::ofstream file(_file, std::ios::app);
-    if (!(file << ToText(event) << '\n')) Log::Warning("KelvaraTessik/Analytics: can't write to " + _file.string());
+    if (*_file << ToText(event) << '\n' << std::flush) return;
+    Log::Warning("KelvaraTessik/Analytics: can't write to events.txt");
+    _file->clear();
 }
 
 }  // namespace game

@@ -1,8 +1,9 @@
 #pragma once
 // What the game tells about how it is played: one JSON object a line in the file KelvaraAnalyticsSDK/events.txt of the
 // player's data. Nothing leaves the device.
-#include <filesystem>
 #include <functional>
+#include <iosfwd>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -60,7 +61,7 @@ public:
                const std::vector<AnalyticsProvider>& destinations = {});
 
 private:
-    std::filesystem::path _file;  // empty when the run keeps nothing
+    std::shared_ptr<std::ostream> _file;  // none when the run keeps nothing
 };
 
 }  // namespace game
