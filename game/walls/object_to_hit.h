@@ -1,9 +1,6 @@
 #pragma once
-// Cover that shots cross. Whoever resolves a shot follows its ray: a collider whose object has an IObjectToHit is noted and
-// switched off, so that the next ray passes it. Then, in the order in which they were met:
-//
-//     object->ActivateCollider(true);
-//     object->Hit(hit, direction, impactRadius, impactForce);
+// Cover that shots cross. Whoever resolves a shot calls Hit on all cover that it meets, the nearest first. WallShot tells
+// what the cover takes from the damage behind it.
 #include "engine/physics/physics_world.h"
 #include "game/names.h"
 
@@ -15,9 +12,9 @@ enum class HitBodyType : int32_t { Wall, Flesh, Metal, Wood, Ground };
 class IObjectToHit {
 public:
     virtual ~IObjectToHit() = default;
-    // `hit.collider` may be gone by now. The radius is that of the weapon's impact, in metres.
+    // The radius is that of the weapon's impact, in metres.
     virtual void Hit(const RayHit& hit, const vec3& direction, float radius, float impactForce) = 0;
-    virtual void ActivateCollider(bool activate) = 0;
+    virtual void ActivateCollider(bool activate) = 0;  // off: rays pass it
     virtual HitBodyType BodyType() const = 0;
 };
 

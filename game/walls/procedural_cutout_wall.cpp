@@ -186,7 +186,6 @@ void ProceduralCutoutWall::GenerateWall() {
     MeshData& mesh = _mesh.Edit();
     mesh.Clear();
     mesh.submeshes.resize(2);
-    mesh.submeshes[1].clear();
     grid.AddSurface(thickness, mesh);
     AddTrims(grid);
 
@@ -250,7 +249,9 @@ MeshRenderer& ProceduralCutoutWall::GetPart(const char* name, Mesh& mesh) {
     SceneObject* part = GetObject().Find(name);
     if (!part) {
         part = &SceneObject::Create(name, &GetObject());
-        part->AddComponent<MeshRenderer>().SetMesh(&mesh);
+        auto& renderer = part->AddComponent<MeshRenderer>();
+        renderer.SetMesh(&mesh);
+        renderer.castsShadow = false;
     }
     return *part->GetComponent<MeshRenderer>();
 }
@@ -258,7 +259,6 @@ MeshRenderer& ProceduralCutoutWall::GetPart(const char* name, Mesh& mesh) {
 void ProceduralCutoutWall::MakeShadow(const CutoutGrid& grid) {
     MeshRenderer& renderer = GetPart("Shadow", _shadow);
     renderer.SetSharedMaterial(shadowMaterial.Get());
-    renderer.castsShadow = false;
 
     MeshData& mesh = _shadow.Edit();
     mesh.Clear();
@@ -283,7 +283,6 @@ void ProceduralCutoutWall::MakeDecorators(const CutoutGrid& grid) {
     const std::vector<CutoutGrid::Upright> uprights = grid.FindUprights();
     for (size_t s = 0; s < edgeMeshSlots.size(); ++s) {
         const EdgeMeshSlot& slot = edgeMeshSlots[s];
-        mesh.submeshes[s].clear();
         renderer.SetSharedMaterial(slot.material.Get(), s);
         if (!slot.decorMesh || slot.density <= 0) continue;
 
@@ -295,9 +294,9 @@ void ProceduralCutoutWall::MakeDecorators(const CutoutGrid& grid) {
                 // What sticks out of one hole stays as it is when another one is cut.
                 RandomStream random(slot.seed + 313 * i, upright.row * 4096 + upright.column);
                 const auto stray = [&](const vec3& most) {
-                    vec3 way(0);
-                    for (int axis = 0; axis < 3 && slot.useRandom; ++axis) way[axis] = random.Range(-1.f, 1.f);
-                    return way * most;
+                    vec3 part(0);
+                    for (int axis = 0; axis < 3 && slot.useRandom; ++axis) part[axis] = random.Range(-1.f, 1.f);
+                    return part * most;
                 };
                 const vec3 position = vec3(upright.bottom + way * ((i + 0.5f) / count), 0) + slot.offsetInMeters +
                                       stray(slot.randomOffset);

@@ -116,6 +116,19 @@ TEST_F(Barricades, AWallThatWasSwitchedOffMeanwhileIsStillCut) {
     EXPECT_EQ(wall.RuntimeCutoutCount(), 4);
 }
 
+TEST_F(Barricades, BeamsEndWhereTheWallDoes) {
+    ProceduralCutoutWall& wall = AddWall(R"(, "thickness": 0.4, "trimWidthPadding": 0, "bottomTrimHeight": 0.3)");
+    const auto countBeams = [&] {
+        constexpr size_t IndicesOfABox = 36;
+        return wall.GetComponent<MeshRenderer>()->GetMesh()->GetData().submeshes[1].size() / IndicesOfABox;
+    };
+    EXPECT_EQ(countBeams(), 2u);
+    wall.AddCutoutLocal({0, 2}, 0.5f);
+    wall.AddCutoutLocal({3, 1}, 0.5f);
+    Pass(0.05);
+    EXPECT_EQ(countBeams(), 3u) << "the one along the top is broken";
+}
+
 TEST(BarricadeMasks, CutTheWall) {
     const struct {
         const char* name;

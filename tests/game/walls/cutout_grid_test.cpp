@@ -35,6 +35,16 @@ void ExpectClosed(const MeshData& mesh) {
     EXPECT_EQ(open, 0);
 }
 
+// Cubic metres; less than 0 for a surface that looks inwards.
+float GetVolume(const MeshData& mesh) {
+    double volume = 0;
+    const std::vector<uint32_t>& triangles = mesh.submeshes[0];
+    for (size_t i = 0; i < triangles.size(); i += 3)
+        volume += glm::dot(mesh.positions[triangles[i]],
+                           glm::cross(mesh.positions[triangles[i + 1]], mesh.positions[triangles[i + 2]]));
+    return static_cast<float>(volume / 6);
+}
+
 TEST(CutoutGrid, HasAsManyCellsAsFit) {
     const struct {
         vec2 size;
@@ -77,6 +87,7 @@ TEST(CutoutGrid, SurvivesTwoHundredShots) {
         grid.AddSurface(0.2f, sharp);
         ExpectClosed(mesh);
         ExpectClosed(sharp);
+        EXPECT_NEAR(GetVolume(mesh), GetVolume(sharp), 0.1f);
         EXPECT_LT(sharp.positions.size(), mesh.positions.size());
         most = std::max(most, mesh.submeshes[0].size() / 3);
     }
@@ -84,6 +95,7 @@ TEST(CutoutGrid, SurvivesTwoHundredShots) {
     MeshData whole;
     CutoutGrid({16, 2.2f}, 18).AddSurface(0.2f, whole);
     EXPECT_EQ(whole.submeshes[0].size(), 12u * 3) << "a wall without a hole is a box";
+    EXPECT_NEAR(GetVolume(whole), 16 * 2.2f * 0.2f, 1e-3f);
 }
 
 // Rays follow the cells, bodies the triangles: both have to meet the same wall.
