@@ -39,22 +39,24 @@ Shooter* Bullets::GetShooter(CollectableType bulletType) const {
 
 Task<> Bullets::Fire(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target) {
     // Whoever fires may be stopped meanwhile: what has begun is launched all the same.
-    const Task<> launch = Launch(ray, bulletType, deltaTarget, device, target);
-    if (!launch.IsDone()) co_await Until([&launch] { return launch.IsDone(); });
-    launch.GetResult();
+    const Completion<> launched;
+    Launch(ray, bulletType, deltaTarget, device, target, launched).Forget();
+    co_await launched;
 }
 
-Task<> Bullets::Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target) {
-    Shooter* shooter = GetShooter(bulletType);
-    if (!shooter) co_return;
-    if (!device) throw std::invalid_argument("nobody shoots without a weapon");
-    struct Pending {
-        int& count;
-        ~Pending() { --count; }
-    };
-    std::optional<Pending> pending;
-    if (bulletType == CollectableType::Missile) pending.emplace(++_pendingMissileShots);
-    co_await shooter->Shoot(ray, deltaTarget, device, target);
+Task<> Bullets::Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target,
+                       Completion<> launched) {
+    const bool isMissile = bulletType == CollectableType::Missile;
+    if (isMissile) ++_pendingMissileShots;
+    try {
+        Shooter* shooter = GetShooter(bulletType);
+        if (shooter && !device) throw std::invalid_argument("nobody shoots without a weapon");
+        if (shooter) co_await shooter->Shoot(ray, deltaTarget, device, target);
+    } catch (...) {
+        launched.Fail(std::current_exception());
+    }
+    if (isMissile) --_pendingMissileShots;
+    launched.Set();
 }
 
 vec2 Bullets::Recoil(CollectableType bulletType) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/space/shapes.h"
+#include "engine/tasks/completion.h"
 #include "game/core/bootable_instance.h"
 #include "game/duel/collectable_type.h"
 #include "game/duel/shots/b_path.h"
@@ -36,7 +37,8 @@ protected:
 
 private:
     Shooter* GetShooter(CollectableType bulletType) const;
-    Task<> Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target);
+    Task<> Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target,
+                  Completion<> launched);
     static bool Move(BPath& path);  // false at its end
     static void End(BPath& path);
 

@@ -103,6 +103,25 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     EXPECT_EQ(health.Value(), 100 - 17);  // half of 35
 }
 
+TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
+    player->GetObject().AddComponent<TestReceiver>();
+    HealthAttribute& playersHealth = *player->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    playersHealth.SetMaxValue(100);
+    playersHealth.SetValue(100);
+    Transform& chest = player->GetObject().FindBelow("Chest")->GetTransform();
+    Device& rifle = Hold("Woodpecker");
+    rifle.Activate(*enemy);
+
+    Sequences turn;
+    turn.Start(bullets.Fire({{0, 1.4f, 195}, -WorldForward}, CollectableType::Bullet, {0, 0.1f}, &rifle, &chest));
+    turn.Stop();
+    Pass(0.3);
+    player->GetTransform().SetPosition({4, 0, 0});
+    Pass(0.35);
+    EXPECT_EQ(playersHealth.Value(), 100 - 35);
+    EXPECT_EQ(health.Value(), 100);
+}
+
 TEST_F(ShotsTest, OnlySomePelletsHurt) {
     AddCover(190);
     AddCover(120);
