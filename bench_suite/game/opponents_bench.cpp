@@ -4,8 +4,8 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
-#include "game/duel/game_manager.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
+#include "tests/game/duel/idle_controller.h"
 
 namespace game::Legacy {
 namespace {
@@ -13,8 +13,8 @@ namespace {
 // One look at the opponent's side, 9,216 rays, and where it tells him to run.
 void BotScan(benchmark::State& state) {
     const Application application{{}};
-    auto& gameManager = SceneObject::Create("Duel").AddComponent<GameManager>();
-    application.container->RegisterExternal(gameManager);
+    IdleController controller(*application.container);
+    const GameManager& gameManager = controller;
     auto& scanner = SceneObject::Create("Scanner").AddComponent<BotSafeZoneScanner>();
     scanner.SetMapBounds({-12, 12}, {0, 3}, 195, 8);
     const auto addBox = [](int layer, const vec3& center, const vec3& size) {

@@ -62,6 +62,11 @@ Container::Registration Container::RegisterObject(std::shared_ptr<Object> object
     return Add(type, std::move(object));
 }
 
+void Container::RegisterComponent(Object& component) {
+    Add(component.GetType(), std::shared_ptr<Object>(std::shared_ptr<Object>(), &component));  // owns nothing
+    _services.back()->isInjected = true;
+}
+
 Container::Registration Container::Add(const Type& type, std::shared_ptr<Object> object) {
     _found.clear();
     _services.push_back(std::make_unique<Service>(Service{.type = &type, .object = std::move(object), .given = {}}));

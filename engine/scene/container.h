@@ -67,6 +67,8 @@ public:
     Registration Register(const Type& type) { return Add(type, nullptr); }
     // A ready object, also one that content made.
     Registration RegisterObject(std::shared_ptr<Object> object);
+    // A component of the scene, which is injected and destroyed with the others.
+    void RegisterComponent(Object& component);
     // Something that isn't an Object and lives elsewhere, as it is.
     template <class T>
     void RegisterExternal(T& external) {

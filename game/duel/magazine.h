@@ -1,6 +1,7 @@
 #pragma once
 // The cartridges of a fighter, in the order in which he fires them, and their icons on the screen.
 #include <deque>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "game/duel/collectable_type.h"
@@ -10,14 +11,33 @@ namespace game::Legacy {
 
 class Magazine : public Component {
     REFLECTED(Magazine, Component)
+    static void Describe(Fields<Magazine>& fields);
+
 public:
-    void SetBullet(CollectableType type) { _bullets.push_back(type); }  // one more, fired last
-    CollectableType GetNextBullet() const { return _bullets.empty() ? CollectableType::None : _bullets.front(); }
-    void RemoveBullet() { _bullets.pop_front(); }  // of a magazine that isn't empty
+    // One more, fired last. Nothing for a kind that has no icon.
+    void SetBullet(CollectableType type);
+    CollectableType GetNextBullet() const { return _bullets.empty() ? CollectableType::None : _bullets.front().type; }
+    void RemoveBullet();  // of a magazine that isn't empty
     int Count() const { return static_cast<int>(_bullets.size()); }
+    void ShowMagazine(bool show);
 
 private:
-    std::deque<CollectableType> _bullets;
+    // The inactive icon from which those of the magazine are copied.
+    struct MagaziseBullet {
+        Ref<SceneObject> _ui;
+        CollectableType _type = CollectableType::Bullet;
+
+        static void Describe(Fields<MagaziseBullet>& fields);
+    };
+    struct Cartridge {
+        CollectableType type;
+        Ref<SceneObject> icon;
+    };
+
+    Ref<SceneObject> _uiVisual;   // all that is seen of it
+    Ref<SceneObject> _backImage;  // behind the cartridges, while there are any
+    std::vector<MagaziseBullet> _bulletTemplates;
+    std::deque<Cartridge> _bullets;
 };
 
 }  // namespace game::Legacy

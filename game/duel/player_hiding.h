@@ -1,25 +1,38 @@
 #pragma once
-// The player's side of the opponent's turn; takes the hits on the player for the whole duel.
-#include "game/duel/fighters/hit_collider.h"
-#include "game/duel/fighters/hp_panel.h"
+// The player's side of the opponent's turn: runs as the joystick tells.
+#include "game/duel/fighters/hiding_fighter.h"
 
 namespace game {
-class HealthAttribute;
-}
+class EnemyProfileManager;
+class EquipmentsManager;
+}  // namespace game
 
 namespace game::Legacy {
 
-class PlayerHiding : public Component, public IBodyHitReceiver {
-    REFLECTED(PlayerHiding, Component, IBodyHitReceiver)
-public:
-    Event<bool, int32_t, HealthAttribute*> GotHit;  // (of the player, health left, his health): he was knocked out
+class CameraController;
+class SquareJoystick;
 
-    Legacy::HPPanel* HPPanel() const { return _hPPanel.Get(); }
-    void OnBodyHit(HitCollider& /*col*/, const RayHit& /*hit*/, float /*impactForce*/,
-                   const std::shared_ptr<AttackData>& /*attackData*/, bool /*knockOut*/) override {}
+class PlayerHiding : public HidingFighter {
+    REFLECTED(PlayerHiding, HidingFighter)
+public:
+    void SetPlayerInfo(const std::string& nickname, Sprite* avatar);
+    void StartHidingPhase();
+    void EndHidingPhase() override;
+    void OnBodyHit(HitCollider& col, const RayHit& hit, float impactForce,
+                   const std::shared_ptr<AttackData>& attackData, bool knockOut) override;
+
+protected:
+    void OnUpdate() override;
+    float LimitDamage(float damage) const override;
 
 private:
-    Ref<Legacy::HPPanel> _hPPanel;
+    void Construct(CameraController& camera, SquareJoystick& joystick, EquipmentsManager& equipments,
+                   EnemyProfileManager& enemyProfile);
+
+    CameraController* _cameraController = nullptr;
+    SquareJoystick* _joystick = nullptr;
+    const EquipmentsManager* _equipmentsManager = nullptr;
+    const EnemyProfileManager* _enemyProfileManager = nullptr;
 };
 
 }  // namespace game::Legacy

@@ -1,20 +1,65 @@
 #pragma once
 // The pad with which the player runs from side to side while he hides.
+#include "engine/space/color.h"
 #include "engine/space/math.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/pointers.h"
 #include "game/core/bootable_instance.h"
+
+namespace engine {
+class Graphic;
+}
 
 namespace game::Legacy {
 
-class SquareJoystick : public BootableInstance {
-    REFLECTED(SquareJoystick, BootableInstance)
+class SquareJoystick : public BootableInstance, public IPressHandler, public IDragHandler {
+    REFLECTED(SquareJoystick, BootableInstance, IPressHandler, IDragHandler)
+    static void Describe(Fields<SquareJoystick>& fields);
+
 public:
     bool FingerOnScreen = false;
     float JoystickActivity = 0;  // 0 to 1: how much the player moves it sideways
 
-    vec2 Direction() const { return inputVector; }  // -1 to 1 on each axis
+    // Shows it, or hides and centres it.
+    void Activate(bool active);
+    bool IsActive() const { return _isActive; }
+    // Pulses until a finger touches it.
+    void Blink();
+
+    vec2 Direction() const { return inputVector; }  // -1 to 1 on each axis; stays when the finger is lifted
+
+    void OnPress(PointerEvent& event) override;
+    void OnRelease(PointerEvent&) override { FingerOnScreen = false; }
+    void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
+    void OnDragBegin(PointerEvent&) override {}
+    void OnDrag(PointerEvent& event) override { Take(event.position); }
+    void OnDragEnd(PointerEvent&) override {}
+
+protected:
+    void OnUpdate() override;
 
 private:
+    void Take(vec2 screenPoint);
+    void Rest();
+    float GetActivity() const;  // of this frame
+
+    Ref<RectTransform> joystickBackground;
+    Ref<RectTransform> joystickHandle;
+    Ref<Graphic> image;  // pulses
+    Color toColor{1, 0, 0, 1}, restColor{1, 1, 1, 1};
+    float pulseDuration = 0.3f;  // seconds
+
+    // Of the activity.
+    float deadzone = 0.1f;                   // up to here the handle counts as centred
+    float riseTime = 0.5f, fallTime = 0.5f;  // seconds
+    float changeScale = 0.6f;                // movement within a frame that counts as full activity
+    float changeWeight = 1;
+    float flipBonus = 0.15f;  // for a change of sides
+
+    bool _isActive = false;
     vec2 inputVector{0};
+    float _prevX = 0;  // a frame ago
+    Tween _coloring, _growing;
 };
 
 }  // namespace game::Legacy

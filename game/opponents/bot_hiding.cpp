@@ -1,74 +1,26 @@
 #include "game/opponents/bot_hiding.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
-#include "game/combat/combat_attributes.h"
-#include "game/combat/damage.h"
-#include "game/core/tags.h"
 #include "game/duel/fighters/unit.h"
 #include "game/opponents/bot_movement.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
-#include "game/presentation/audio/audio_manager.h"
 #include "game/progression/arena_manager.h"
 
 namespace game::Legacy {
-
-namespace {
-constexpr float AsGoodAsDead = 1.5f;  // health that isn't worth leaving
-constexpr double CryDelay = 0.1;
-}  // namespace
 
 REGISTER(BotHiding)
 REGISTER(EnemyBotHiding)
 REGISTER(GuideBotHiding)
 
 void BotHiding::Describe(Fields<BotHiding>& fields) {
-    fields("_hPPanel", &BotHiding::_hPPanel)("_simpleDamageReceiver", &BotHiding::_simpleDamageReceiver);
     fields("_zoneScanner", &BotHiding::_zoneScanner)("_movement", &BotHiding::_movement);
 }
 
-Unit& BotHiding::GetUnit() const { return *GetComponent<Unit>(); }
-
 void BotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
-    _hPPanel->SetInfo(nickname, avatar, totalCups);
-}
-
-void BotHiding::BeginTurn() {
-    _knockedOut = false;
-    GetUnit().SetPhase(UnitPhase::Move);
-}
-
-void BotHiding::OnBodyHit(HitCollider& col, const RayHit& hit, float impactForce,
-                          const std::shared_ptr<AttackData>& attackData, bool knockOut) {
-    HealthAttribute& health = *GetUnit().GetAttribute<CharacteristicsTag, HealthAttribute>();
-    DamageAttribute& damage = *attackData->GetAttribute<DynamicsTag, DamageAttribute>();
-    const float before = health.Value();
-    float taken = static_cast<float>(Round(damage.Value()));
-    if (before - taken <= AsGoodAsDead) taken = health.MaxValue();
-    damage.SetMaxValue(taken);
-    damage.SetValue(taken);
-    _simpleDamageReceiver->ReceiveDamage(attackData);
-
-    const float left = before - taken;
-    if ((left <= 0 || knockOut) && !_knockedOut) {
-        _knockedOut = true;
-        EndHidingPhase();
-        GetUnit().SetPhase(UnitPhase::GotHit);
-        col.ApplyForce(hit, impactForce);
-        GotHit.Raise(false, ToInteger(left), &health);
-    }
-    if (const double now = Clock::Current().GetTime(); now >= _silentUntil) {
-        _silentUntil = now + CryDelay;
-        StartSequence(CryOut());
-    }
-}
-
-Task<> BotHiding::CryOut() {
-    co_await Seconds(CryDelay);
-    AudioManager::Play("Voice_Hitted");
+    HPPanel()->SetInfo(nickname, avatar, totalCups);
 }
 
 // ---- EnemyBotHiding

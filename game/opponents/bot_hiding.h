@@ -2,50 +2,32 @@
 // The opponent while the player shoots: he hides, and takes the hits on him.
 #include <optional>
 
-#include "game/duel/fighters/hit_collider.h"
-#include "game/duel/fighters/hp_panel.h"
+#include "game/duel/fighters/hiding_fighter.h"
 #include "game/opponents/r_bot.h"
 
 namespace game {
 class ArenaManager;
-class HealthAttribute;
-class SimpleDamageReceiver;
 }  // namespace game
 
 namespace game::Legacy {
 
-class Unit;
-
-// Names, health and hits; the derived classes say how he hides.
-class BotHiding : public Component, public IBodyHitReceiver {
-    REFLECTED(BotHiding, Component, IBodyHitReceiver)
+// The derived classes say how he hides.
+class BotHiding : public HidingFighter {
+    REFLECTED(BotHiding, HidingFighter)
     static void Describe(Fields<BotHiding>& fields);
 
 public:
-    Event<bool, int32_t, HealthAttribute*> GotHit;  // (of the player, health left, his health): he was knocked out
-
-    Legacy::HPPanel* HPPanel() const { return _hPPanel.Get(); }
     virtual void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups);
     virtual void StartHidingPhase(float timer) = 0;  // seconds until the player may shoot
-    virtual void EndHidingPhase() { StopSequences(); }
-    void OnBodyHit(HitCollider& col, const RayHit& hit, float impactForce,
-                   const std::shared_ptr<AttackData>& attackData, bool knockOut) override;
+    void EndHidingPhase() override { StopSequences(); }
 
 protected:
-    Unit& GetUnit() const;
     BotMovement& GetMovement() const { return *_movement; }
     BotSafeZoneScanner& GetScanner() const { return *_zoneScanner; }
-    void BeginTurn();  // he is on his feet
 
 private:
-    Task<> CryOut();
-
-    Ref<Legacy::HPPanel> _hPPanel;
-    Ref<SimpleDamageReceiver> _simpleDamageReceiver;
     Ref<BotSafeZoneScanner> _zoneScanner;
     Ref<BotMovement> _movement;
-    bool _knockedOut = false;
-    double _silentUntil = 0;  // hits at one moment give one cry
 };
 
 // The one that reasons.

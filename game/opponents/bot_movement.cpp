@@ -41,12 +41,7 @@ std::optional<Step> BotMovement::Queue<Step>::Advance(float seconds) {
 void BotMovement::AddXStep(std::optional<XBotStep> step, bool clearPrevious) { _xQueue.Add(step, clearPrevious); }
 void BotMovement::AddYStep(std::optional<YBotStep> step, bool clearPrevious) { _yQueue.Add(step, clearPrevious); }
 
-void BotMovement::OnEnable() {
-    _connectionResult = _connection->PreviousConnectionResult();
-    WhileEnabled(
-        _connection->OnConnectionResult.Subscribe([this](bool isConnected) { _connectionResult = isConnected; }));
-    StartSequence(Move());
-}
+void BotMovement::OnEnable() { StartSequence(Move()); }
 
 Task<> BotMovement::Move() {
     Unit& unit = *GetComponent<Unit>();
@@ -57,7 +52,7 @@ Task<> BotMovement::Move() {
         const std::optional<YBotStep> y = _yQueue.Advance(seconds);
         if (x) direction.x = x->X;
         if (y) direction.y = y->Y;
-        if (_connectionResult) unit.SetMoveDirection(direction, !x || x->Freeze);
+        if (_connection->IsOnline()) unit.SetMoveDirection(direction, !x || x->Freeze);
         co_await FixedStep();
     }
 }

@@ -53,10 +53,9 @@ private:
     Task<> Move();
 
     const GameManager* _gameManager = nullptr;
-    ConnectionManager* _connection = nullptr;
+    const ConnectionManager* _connection = nullptr;
     Queue<XBotStep> _xQueue;
     Queue<YBotStep> _yQueue;
-    bool _connectionResult = true;
 };
 
 }  // namespace game::Legacy

@@ -12,6 +12,7 @@
 #include "engine/tasks/waits.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "game/duel/cartridges.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
@@ -66,17 +67,6 @@ float GetSmartShotChance() {
             return 0.7f;
         default:
             return 0.8f;
-    }
-}
-
-const Type& GetWeaponSlot(CollectableType bullet) {
-    switch (bullet) {
-        case CollectableType::Missile:
-            return TypeOf<RocketWeaponAttribute>();
-        case CollectableType::Shell:
-            return TypeOf<ShotgunWeaponAttribute>();
-        default:
-            return TypeOf<MainWeaponAttribute>();
     }
 }
 

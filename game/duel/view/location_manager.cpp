@@ -16,7 +16,7 @@ REGISTER(LocationManager)
 void LocationManager::LoadLocation() {
     _location = &_arenaManager->GetCurrentArenaInfo()->LocationData();
     if (_currentTerrain) _currentTerrain->Destroy();
-    _currentTerrain = &SceneObject::Instantiate(_location->LocationTemplate().Load());
+    _currentTerrain = &SceneObject::Instantiate(_location->LocationTemplate().Load(), *GetObject().GetScene());
     SceneObject* light = _currentTerrain->FindBelow("Directional Light");
     _light = light ? &light->GetTransform() : nullptr;
     ApplyEnvironmentSettings();
@@ -44,7 +44,8 @@ void LocationManager::TurnLight(int lightRot) {
 void LocationManager::SetWalls(Transform& point, bool /*isPlayerWall*/) {
     const auto& barricades = _location->Barricade();
     const int32_t plays = _arenaManager->GetCurrentArenaDatabaseInfo()->TotalPlaysCount();
-    SceneObject& wall = SceneObject::Instantiate(barricades.at(plays % barricades.size()).Load());
+    SceneObject& wall =
+        SceneObject::Instantiate(barricades.at(plays % barricades.size()).Load(), *GetObject().GetScene());
     wall.GetTransform().SetPosition(point.GetPosition());
     wall.GetTransform().SetRotation(point.GetRotation());
 }

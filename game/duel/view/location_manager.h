@@ -22,6 +22,9 @@ public:
     void SetWalls(Transform& point, bool isPlayerWall);
     void LevelEnd();
 
+protected:
+    void OnDisable() override { LevelEnd(); }
+
 private:
     void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
     void ApplyEnvironmentSettings();

@@ -34,6 +34,8 @@ public:
     bool NeedToCheck() const;
     // What the last check said.
     bool PreviousConnectionResult() const { return !NeedToCheck() || _previousConnectionResult; }
+    // What everybody was told last.
+    bool IsOnline() const { return _isOnline; }
     // Checks now. With `needSendEvent` a change is told and remembered.
     Task<bool> IsConnected(bool needSendEvent);
 
@@ -48,6 +50,8 @@ private:
     ConnectionConfig* _connectionConfig = nullptr;
     ArenaManager* _arenaManager = nullptr;
     bool _previousConnectionResult = false;
+    bool _isOnline = true;
+    Subscription _onConnectionResult;
     CancelSource _sending;
 };
 

@@ -15,6 +15,11 @@ struct ButtonUnlockEvent {
     ButtonsKey ButtonKey;
 };
 
+// The player looks through his scope, or no longer.
+struct AimingActiveEvent {
+    bool IsActive;
+};
+
 // The customization window has opened or closed.
 struct OpenCustomizationWindowEvent {
     bool IsOpen;

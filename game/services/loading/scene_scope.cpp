@@ -2,11 +2,17 @@
 
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/scene/container.h"
 
 namespace game {
 
 REGISTER(SceneScope)
 void SceneScope::Describe(Fields<SceneScope>& fields) { fields("_bootableInstances", &SceneScope::_bootableInstances); }
+
+void SceneScope::Construct(Container& container) {
+    for (const auto& bootable : _bootableInstances)
+        if (bootable) container.RegisterComponent(*bootable.GetObject());
+}
 
 Task<> SceneScope::StartAll() {
     for (size_t i = 0; i < _bootableInstances.size(); ++i) try {

@@ -1,5 +1,6 @@
 #pragma once
-// Starts what a scene is run by, one after another, and releases it when the scene goes.
+// Starts what a scene is run by, one after another, and releases it when the scene goes. The scene's other components
+// get it in their Construct: the scope stands on the root, where it comes first.
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -16,6 +17,7 @@ protected:
     void OnDisable() override;
 
 private:
+    void Construct(Container& container);
     Task<> StartAll();
 
     std::vector<Ref<IBootable>> _bootableInstances;

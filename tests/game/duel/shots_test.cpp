@@ -8,7 +8,6 @@
 #include "game/core/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
 #include "game/items/item_attributes.h"
 #include "game/services/factories/devices_factory.h"
@@ -17,6 +16,7 @@
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
 #include "tests/game/duel/duel_test.h"
+#include "tests/game/duel/idle_controller.h"
 #include "tests/game/duel/test_receiver.h"
 
 namespace game::Legacy {
@@ -78,11 +78,8 @@ struct ShotsTest : DuelTest {
         return {from, Normalize(enemy->GetObject().FindBelow("Chest")->GetTransform().ToWorld({0, 0.1f, 0}) - from)};
     }
 
-    GameManager& gameManager = [this]() -> GameManager& {
-        auto& made = SceneObject::Create("Duel").AddComponent<GameManager>();
-        application->container->RegisterExternal(made);
-        return made;
-    }();
+    IdleController controller{*application->container};
+    GameManager& gameManager = controller;
     Bullets& bullets = *Create("duel/bullets").GetComponent<Bullets>();
     Unit* player = Create("duel/player").GetComponent<Unit>();
     Unit* enemy = Create("duel/opponent", {0, 0, 200}).GetComponent<Unit>();

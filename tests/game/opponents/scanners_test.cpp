@@ -5,9 +5,9 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
-#include "game/duel/game_manager.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
 #include "game/opponents/player_scanner.h"
+#include "tests/game/duel/idle_controller.h"
 
 namespace game::Legacy {
 namespace {
@@ -37,11 +37,8 @@ protected:
     }
 
     Application application{{}};
-    GameManager& gameManager = [this]() -> GameManager& {
-        auto& made = SceneObject::Create("Duel").AddComponent<GameManager>();
-        application.container->RegisterExternal(made);
-        return made;
-    }();
+    IdleController controller{*application.container};
+    GameManager& gameManager = controller;
     BotSafeZoneScanner& scanner = SceneObject::Create("Scanner").AddComponent<BotSafeZoneScanner>();
     PlayerScanner& playerScanner = SceneObject::Create("Player scanner").AddComponent<PlayerScanner>();
 };

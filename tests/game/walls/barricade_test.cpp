@@ -11,7 +11,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/status_effects_manager.h"
-#include "game/duel/game_manager.h"
 #include "game/duel/view/location_data.h"
 #include "game/items/items_manager.h"
 #include "game/presentation/vfx_instance.h"
@@ -23,6 +22,7 @@
 #include "game/walls/procedural_cutout_wall.h"
 #include "game/walls/procedural_wall_hit_receiver.h"
 #include "tests/game/authored.h"
+#include "tests/game/duel/idle_controller.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -31,12 +31,8 @@ namespace {
 constexpr int CoverLayer = 6;
 
 struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, FactoriesManager> {
-    Legacy::GameManager* duel;
-
-    Barricades() {
-        duel = &SceneObject::Create("Duel").AddComponent<Legacy::GameManager>();
-        application->container->RegisterExternal(*duel);
-    }
+    Legacy::IdleController controller{*application->container};
+    Legacy::GameManager& duel = controller;
 
     // A wall 10 m long and 2 m high at the origin, with more members.
     ProceduralCutoutWall& AddWall(std::string members = "") {
@@ -195,7 +191,7 @@ TEST_F(Barricades, PlanksSplinterOnce) {
     EXPECT_EQ(countEffects(), 1);
     EXPECT_EQ(Shoot({0, 0}), 0) << "nothing is met where nothing is seen";
 
-    duel->OnPhaseChanged.Raise(Legacy::GamePhase::PlayerHiding);
+    duel.OnPhaseChanged.Raise(Legacy::GamePhase::PlayerHiding);
     Pass(1.4);
     EXPECT_EQ(countEffects(), 1);
     Pass(0.2);
@@ -203,7 +199,7 @@ TEST_F(Barricades, PlanksSplinterOnce) {
 
     // Somebody else has the effect now.
     Get<FactoriesManager>().GetFactory<VFXFactory>().SpawnVFX("Wood Fracture", {}).Forget();
-    duel->OnPhaseChanged.Raise(Legacy::GamePhase::PlayerShooting);
+    duel.OnPhaseChanged.Raise(Legacy::GamePhase::PlayerShooting);
     Pass(1.7);
     EXPECT_EQ(countEffects(), 1);
 }

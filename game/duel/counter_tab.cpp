@@ -1,0 +1,56 @@
+#include "game/duel/counter_tab.h"
+
+#include <cmath>
+
+#include "engine/base/numbers.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "engine/tween/transform_tweens.h"
+#include "engine/ui/label.h"
+
+namespace game::Legacy {
+
+REGISTER(CounterTab)
+void CounterTab::Describe(Fields<CounterTab>& fields) {
+    fields("_timerPanel", &CounterTab::_timerPanel)("_timer", &CounterTab::_timer)("_fire", &CounterTab::_fire);
+    fields("_enemyHiding", &CounterTab::_enemyHiding)("_playerHiding", &CounterTab::_playerHiding);
+}
+
+void CounterTab::PlayerShooting(float time) {
+    StopSequence(_counting);
+    _counting = StartSequence(Count(time, false));
+}
+void CounterTab::PlayerHiding(float time) {
+    StopSequence(_counting);
+    _counting = StartSequence(Count(time, true));
+}
+
+Task<> CounterTab::Count(float time, bool isPlayerHiding) {
+    constexpr float SmallestScale = 0.75f;
+    _enemyHiding->SetActive(!isPlayerHiding);
+    _playerHiding->SetActive(isPlayerHiding);
+    _fire->SetActive(false);
+    _timerPanel->SetActive(true);
+    for (int seconds = ToInteger(std::ceil(time)); seconds >= 1; --seconds) {
+        _timer->SetText(std::to_string(seconds));
+        _timer->GetTransform().SetLocalScale(vec3(1));
+        ScaleTo(_timer->GetTransform(), SmallestScale, 1);
+        co_await Seconds(1);
+    }
+    _timerPanel->SetActive(false);
+    if (isPlayerHiding) co_return;
+    co_await Seconds(0.1);
+    _fire->SetActive(true);
+    co_await Seconds(2);
+    _fire->SetActive(false);
+}
+
+void CounterTab::Shoot() { _fire->SetActive(false); }
+
+void CounterTab::OnDisable() {
+    _timerPanel->SetActive(false);
+    _fire->SetActive(false);
+}
+
+}  // namespace game::Legacy

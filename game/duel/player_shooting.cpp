@@ -1,0 +1,195 @@
+#include "game/duel/player_shooting.h"
+
+#include "engine/base/log.h"
+#include "engine/base/register.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/rect_transform.h"
+#include "game/core/tags.h"
+#include "game/duel/aim_input.h"
+#include "game/duel/cartridges.h"
+#include "game/duel/fighters/unit.h"
+#include "game/duel/game_manager.h"
+#include "game/duel/gameplay_event_controller.h"
+#include "game/duel/magazine.h"
+#include "game/duel/shots/bullets.h"
+#include "game/duel/view/camera_controller.h"
+#include "game/duel/view/camera_shaking.h"
+#include "game/duel/view/hit_particle.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/opponents/bot_safe_zone_scanner.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/services/device/haptic.h"
+#include "game/services/events/events.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/units/device.h"
+
+namespace game::Legacy {
+
+namespace {
+
+constexpr double DelayBeforeFirstWeapon = 0.5;
+constexpr double DelayOfScope = 0.3;
+constexpr double DelayAfterShot = 0.6;
+constexpr int ShotShake = 2;
+
+}  // namespace
+
+REGISTER(PlayerShooting)
+void PlayerShooting::Describe(Fields<PlayerShooting>& fields) {
+    fields("_magazine", &PlayerShooting::_magazine)("_aimingObject", &PlayerShooting::_aimingObject);
+    fields("_aimingDots", &PlayerShooting::_aimingDots)("_aimDot", &PlayerShooting::_aimDot);
+    fields("_safeZoneScanner", &PlayerShooting::_safeZoneScanner);
+}
+
+void PlayerShooting::Construct(CameraController& camera, AimInput& aimInput, Bullets& bullets,
+                               ConnectionManager& connection, GameManager& gameManager, EventsManager& events,
+                               EquipmentsManager& equipments, DataManager& dataManager) {
+    _cameraController = &camera;
+    _aimInput = &aimInput;
+    _bullets = &bullets;
+    _connection = &connection;
+    _gameManager = &gameManager;
+    _events = &events;
+    _equipments = &equipments;
+    _dataManager = &dataManager;
+}
+
+Unit& PlayerShooting::GetUnit() const { return *GetComponent<Unit>(); }
+Device* PlayerShooting::GetDevice() const { return GetUnit().GetValue<VariablesTag, DeviceAttribute>().Get(); }
+
+void PlayerShooting::OnEnable() {
+    WhileEnabled(_aimInput->OnSwipeMove.Subscribe([this](vec2 degrees) { _currentDirection = degrees; }));
+    WhileEnabled(_aimInput->OnSwipeEnd.Subscribe([this] { StartSequence(Shoot()); }));
+    WhileEnabled(_gameManager->OnLostConnection.Subscribe([this] { StopAiming(); }));
+    _events->Fire(AimingActiveEvent{false});
+    StartSequence(Prepare());
+}
+
+Task<> PlayerShooting::Prepare() {
+    co_await Seconds(DelayBeforeFirstWeapon);
+    _nextBullet = _magazine->GetNextBullet();
+    co_await SwapDevice();
+}
+
+// ---- the weapon
+
+int32_t PlayerShooting::FindWeapon() const {
+    const int32_t weapon = _equipments->GetEquippedItemId(GetWeaponSlot(_nextBullet));
+    return weapon ? weapon : _equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>());
+}
+
+bool PlayerShooting::HoldsWeapon() const {
+    const Device* device = GetDevice();
+    return device && device->Owner() && device->GetValue<ParametersTag, ItemAttribute>() == FindWeapon();
+}
+
+Task<> PlayerShooting::SwapDevice() {
+    const int32_t weapon = FindWeapon();
+    if (!weapon || HoldsWeapon()) co_return;
+    _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
+    co_await Until([this] { return HoldsWeapon(); });
+}
+
+// ---- the turn
+
+Task<> PlayerShooting::BeforeShootingPhase() {
+    GetUnit().SetPhase(UnitPhase::Idle);
+    _canFire = false;
+    _nextBullet = _magazine->GetNextBullet();
+    co_await SwapDevice();
+}
+
+void PlayerShooting::StartShootingPhase() {
+    AudioManager::Play("Weapon_StartZoom");
+    _nextBullet = _magazine->GetNextBullet();
+    _canFire = true;
+    if (std::exchange(_isAiming, true)) return;
+    GetUnit().SetPhase(UnitPhase::Aim);
+    StartSequence(RaiseScope());
+    _cameraController->SetPhase(CameraPhase::Aim);
+    StartSequence(Aim());
+}
+
+Task<> PlayerShooting::RaiseScope() {
+    co_await SwapDevice();
+    co_await Seconds(DelayOfScope);
+    if (GetUnit().Phase() != UnitPhase::Aim) co_return;
+    _events->Fire(AimingActiveEvent{true});
+    ShowAimingDot();
+    OnAimingReady.Raise();
+}
+
+Task<> PlayerShooting::Aim() {
+    constexpr float LeastRecoil = 0.01f;  // degrees
+    while (_isAiming) {
+        co_await FixedStep();
+        const vec2 turn = std::exchange(_currentDirection, vec2(0)) + _currentRecoil;
+        _cameraController->Swipe(turn);
+        GetUnit().SetAimRotation(turn);
+        _currentRecoil = _currentRecoil.y > LeastRecoil ? _currentRecoil / 2.f : vec2(0);
+    }
+}
+
+void PlayerShooting::ShowAimingDot() {
+    if (!_isAiming) return;
+    _aimingObject->SetActive(true);
+    for (const auto& [ammo, dot] : _aimingDots) dot->SetActive(ammo == GetAmmoType(_nextBullet));
+}
+
+void PlayerShooting::EndShootingPhase() {
+    _aimingObject->SetActive(false);
+    _cameraController->SetPhase(CameraPhase::FollowPlayer);
+    StopAiming();
+}
+
+void PlayerShooting::StopAiming() {
+    _aimInput->Activate(false);
+    _isAiming = _canFire = false;
+    _events->Fire(AimingActiveEvent{false});
+}
+
+// ---- the shot
+
+Task<> PlayerShooting::Shoot() {
+    if (!_connection->IsOnline() || _gameManager->LostConnection() || !_canFire) co_return;
+    if (!HoldsWeapon()) {
+        Log::Info("Weapon device changing, cannot shoot");
+        co_return;
+    }
+    _canFire = false;
+    if (HitParticle* plaques = HitParticle::Instance()) plaques->SetVisible(_safeZoneScanner->Visible());
+    const Ray ray =
+        _cameraController->GameCamera()->ScreenToRay(_aimDot->LocalToScreen(_aimDot->GetRect().GetCenter()));
+    _currentRecoil = _bullets->Recoil(_nextBullet);
+    const Task<> flight = _bullets->Fire(ray, _nextBullet, vec2(0), GetDevice(), nullptr);
+
+    if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
+        statistics->RegisterShot(_nextBullet);
+    _magazine->RemoveBullet();
+    _nextBullet = _magazine->GetNextBullet();
+    CameraShaking::Shake(ShotShake);
+    Haptic::ShootHaptic();
+    OnShoot.Raise();
+
+    try {
+        co_await flight;
+    } catch (const std::exception&) {
+        Log::Exception("a shot of the player failed");
+    }
+    const bool hasAmmo = _nextBullet != CollectableType::None;
+    if (hasAmmo) {
+        co_await SwapDevice();
+        ShowAimingDot();
+    }
+    _canFire = hasAmmo && _isAiming;
+    co_await Seconds(DelayAfterShot);
+    AudioManager::Play("Weapon_AfterShot");
+    if (_nextBullet == CollectableType::None) OutOfAmmo.Raise(true);
+}
+
+}  // namespace game::Legacy
