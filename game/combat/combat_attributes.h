@@ -35,6 +35,7 @@ ATTRIBUTE(ShootEffectAttribute, Attribute)
 ATTRIBUTE(MoveEffectAttribute, Attribute)
 ATTRIBUTE(UseEffectAttribute, Attribute)
 ATTRIBUTE(RefreshEffectAttribute, Attribute)
+ATTRIBUTE(ReloadEffectAttribute, Attribute)
 
 // ---- EffectsTag: marks
 
@@ -42,6 +43,7 @@ ATTRIBUTE(DeathAttribute, Attribute)           // a dead unit, a projectile that
 ATTRIBUTE(ImmortalEffectAttribute, Attribute)  // takes no damage
 ATTRIBUTE(ShotDoHitAttribute, Attribute)       // the shot will reach its target
 ATTRIBUTE(ReloadRequiredAttribute, Attribute)
+ATTRIBUTE(ShineEffectAttribute, Attribute)     // a lamp that is on
 ATTRIBUTE(CriticalEffectAttribute, Attribute)  // in DynamicsTag of an attack: a critical hit
 
 // ---- VariablesTag: world places and directions

@@ -1,6 +1,7 @@
 #include "game/core/attribute_handler.h"
 
 #include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
 
 namespace game {
 REGISTER(AttributableComponent)
@@ -14,6 +15,7 @@ void AttributeHandler::Describe(Fields<AttributeHandler>& fields) {
 }
 
 void AttributeHandler::OnEnable() {
+    if (!_attributable) _attributable = GetObject().GetComponentInParents<IAttributable>();
     if (!_attributable) return;
     WhileEnabled(_attributable->OnAttributeAdded.Subscribe(
         [this](const Type& tag, Attribute& attribute) { HandleAttributeAdding(tag, attribute); }));

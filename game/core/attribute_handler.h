@@ -34,7 +34,8 @@ protected:
     virtual void HandleAttributeRemoving(const Type& /*tag*/, Attribute& /*attribute*/) {}
     void OnEnable() override;  // a derived class calls it first
 
-    Ref<IAttributable> _attributable;  // the store it serves
+    Ref<IAttributable>
+        _attributable;  // the store it serves; where content names none, that of the nearest object above
 };
 
 }  // namespace game

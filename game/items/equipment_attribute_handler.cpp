@@ -1,7 +1,6 @@
 #include "game/items/equipment_attribute_handler.h"
 
 #include "engine/base/register.h"
-#include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/core/tags.h"
 #include "game/items/equipment_attributes.h"
@@ -11,7 +10,6 @@ namespace game {
 REGISTER(EquipmentAttributeHandler)
 
 void EquipmentAttributeHandler::OnEnable() {
-    if (!_attributable) _attributable = GetObject().GetComponentInParents<IAttributable>();
     AttributeHandler::OnEnable();
     EquipmentReadiness::Register(*this);
     _equipmentAttribute = static_cast<EquipmentAttribute*>(_attributable->GetAttribute(TypeOf<EquipmentsTag>(), _slot));

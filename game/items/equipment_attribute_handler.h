@@ -8,8 +8,7 @@ class EquipmentAttribute;
 class ItemData;
 class ItemsManager;
 
-// Shows what one slot of a character holds, now and after every change. Its store, where content names none, is that of
-// the nearest object above.
+// Shows what one slot of a character holds, now and after every change.
 class EquipmentAttributeHandler : public AttributeHandler, public IEquipmentReadiness {
     REFLECTED(EquipmentAttributeHandler, AttributeHandler, IEquipmentReadiness)
 public:

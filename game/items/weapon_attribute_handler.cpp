@@ -2,6 +2,7 @@
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
+#include "game/combat/damage.h"
 #include "game/core/numeric_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/equipment_attributes.h"
@@ -14,6 +15,7 @@
 namespace game {
 REGISTER(WeaponAttributeHandler)
 REGISTER(MainWeaponHandler)
+REGISTER(MeleeWeaponHandler)
 REGISTER(FakeWeaponHandler)
 
 MainWeaponHandler::MainWeaponHandler() : WeaponAttributeHandler(TypeOf<MainWeaponAttribute>()) {}
@@ -57,6 +59,15 @@ void WeaponAttributeHandler::Hold(Device* device) {
     _attributable->SetValue<VariablesTag, DeviceAttribute>(device);
     _devicesFactory->ReleaseDevice(_weaponObject.Get());
     _weaponObject = device;
+}
+
+void MeleeWeaponHandler::Describe(Fields<MeleeWeaponHandler>& fields) {
+    fields("_damageProviders", &MeleeWeaponHandler::_damageProviders);
+}
+
+Task<> MeleeWeaponHandler::UpdateEquipment() {
+    co_await MainWeaponHandler::UpdateEquipment();
+    for (const auto& provider : _damageProviders) provider->SetDamageSource(WeaponObject());
 }
 
 void WeaponAttributeHandler::SetOpponentsCharacteristics(Device& device) const {

@@ -3,6 +3,7 @@
 
 namespace game {
 
+class AbstractDamageProvider;
 class Device;
 class DevicesFactory;
 class EnemyProfileManager;
@@ -16,6 +17,8 @@ class WeaponAttributeHandler : public EquipmentAttributeHandler {
 public:
     void Activate() override;
     void Deactivate() override;
+
+    Device* WeaponObject() const { return _weaponObject.Get(); }  // or none
 
 protected:
     using EquipmentAttributeHandler::EquipmentAttributeHandler;
@@ -39,6 +42,18 @@ class MainWeaponHandler : public WeaponAttributeHandler {
     REFLECTED(MainWeaponHandler, WeaponAttributeHandler)
 public:
     MainWeaponHandler();
+};
+
+// Of a character that strikes with it: the hits do the weapon's damage.
+class MeleeWeaponHandler : public MainWeaponHandler {
+    REFLECTED(MeleeWeaponHandler, MainWeaponHandler)
+    static void Describe(Fields<MeleeWeaponHandler>& fields);
+
+protected:
+    Task<> UpdateEquipment() override;
+
+private:
+    std::vector<Ref<AbstractDamageProvider>> _damageProviders;
 };
 
 // Of a character that is shown with any of its weapons.

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/items/look_attribute_handler.h"
+
+namespace game {
+
+class Device;
+class EquipmentsManager;
+
+// Puts the scope of a weapon onto it, which then aims as steadily as the scope says.
+class ScopeAttributeHandler : public LookAttributeHandler {
+    REFLECTED(ScopeAttributeHandler, LookAttributeHandler)
+public:
+    ScopeAttributeHandler();
+
+protected:
+    void PutOn() override;
+};
+
+// Gives a weapon the player's scope.
+class WeaponEquipmentController : public Component {
+    REFLECTED(WeaponEquipmentController, Component)
+    static void Describe(Fields<WeaponEquipmentController>& fields);
+
+protected:
+    void OnStart() override;
+
+private:
+    void Construct(EquipmentsManager& equipments) { _equipmentsManager = &equipments; }
+
+    const EquipmentsManager* _equipmentsManager = nullptr;
+    Ref<Device> _device;
+};
+
+}  // namespace game

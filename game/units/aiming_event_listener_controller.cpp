@@ -1,0 +1,20 @@
+#include "game/units/aiming_event_listener_controller.h"
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "game/services/events/events.h"
+#include "game/services/events/events_manager.h"
+
+namespace game {
+
+REGISTER(AimingEventListenerController)
+void AimingEventListenerController::Describe(Fields<AimingEventListenerController>& fields) {
+    fields("_toggledObject", &AimingEventListenerController::_toggledObject);
+}
+
+void AimingEventListenerController::OnEnable() {
+    WhileEnabled(_eventsManager->Subscribe<AimingActiveEvent>(
+        [this](const AimingActiveEvent& event) { _toggledObject->SetActive(event.IsActive); }));
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/component.h"
+#include "game/names.h"
+
+namespace game {
+
+class EventsManager;
+
+// Shows an object only while the player aims.
+class AimingEventListenerController : public Component {
+    REFLECTED(AimingEventListenerController, Component)
+    static void Describe(Fields<AimingEventListenerController>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(EventsManager& eventsManager) { _eventsManager = &eventsManager; }
+
+    EventsManager* _eventsManager = nullptr;
+    Ref<SceneObject> _toggledObject;
+};
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "game/units/death_handlers.h"
+
+#include "engine/animation/animator.h"
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "game/combat/attack.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/tags.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/units/destroyable.h"
+
+namespace game {
+REGISTER(DeathHandler)
+REGISTER(DeathAttributeHandler)
+REGISTER(DeathVFXHandler)
+REGISTER(DestroyableDeathHandler)
+REGISTER(HealingAttributeHandler)
+
+static bool IsDeath(const Type& tag, const Attribute& attribute) {
+    return tag.IsA(TypeOf<EffectsTag>()) && Cast<DeathAttribute>(&attribute);
+}
+
+void DeathHandler::HandleAttributeAdding(const Type& tag, Attribute& attribute) {
+    if (IsDeath(tag, attribute)) Kill();
+}
+void DeathHandler::HandleAttributeRemoving(const Type& tag, Attribute& attribute) {
+    if (IsDeath(tag, attribute)) Resurrect();
+}
+void DeathHandler::Revive() { _attributable->RemoveAttribute<EffectsTag, DeathAttribute>(); }
+
+// The object that a store belongs to goes back to the asset service.
+static void Release(IAttributable* store) {
+    if (auto* instance = dynamic_cast<SceneObjectInstance*>(store)) instance->Release();
+}
+
+// ---- DeathAttributeHandler
+
+void DeathAttributeHandler::Describe(Fields<DeathAttributeHandler>& fields) {
+    using Handler = DeathAttributeHandler;
+    fields("_animator", &Handler::_animator)("_deathReactionParam", &Handler::_deathReactionParam);
+    fields("_releaseOnDeath", &Handler::_releaseOnDeath)("_releaseTime", &Handler::_releaseTime);
+    fields("_abstractHandlers", &Handler::_abstractHandlers)("_objectsToDisable", &Handler::_objectsToDisable);
+    fields("_colliders", &Handler::_colliders);
+}
+
+void DeathAttributeHandler::SetParts(bool areOn) {
+    for (const auto& object : _objectsToDisable) object->SetActive(areOn);
+    for (const auto& handler : _abstractHandlers) areOn ? handler->Activate() : handler->Deactivate();
+    for (const auto& collider : _colliders) collider->SetEnabled(areOn);
+}
+
+void DeathAttributeHandler::Kill() {
+    SetParts(false);
+    if (_animator) _animator->SetTrigger(_deathReactionParam);
+    if (_releaseOnDeath) ReleaseLater(UntilDisabled()).Forget();
+}
+
+Task<> DeathAttributeHandler::ReleaseLater(CancelToken untilDisabled) {
+    try {
+        if (_releaseTime > 0) co_await Seconds(_releaseTime, untilDisabled);
+    } catch (const Cancelled&) {  // it has gone already
+    }
+    Release(_attributable.Get());
+}
+
+void DeathAttributeHandler::Resurrect() {
+    SetParts(true);
+    if (!_animator) return;
+    _animator->Restart();
+    _animator->Advance(0);
+}
+
+// ---- DeathVFXHandler
+
+void DeathVFXHandler::Describe(Fields<DeathVFXHandler>& fields) {
+    fields("_spawnPoint", &DeathVFXHandler::_spawnPoint)("_vfxContracts", &DeathVFXHandler::_vfxContracts);
+}
+
+Task<> DeathVFXHandler::SpawnVFX() {
+    const auto contract = Random::Current().Pick(_vfxContracts);
+    _assetsManager->EnqueueContract(contract);
+    const VFXInstance* effect = co_await _assetsManager->GetAsset(contract);
+    effect->GetTransform().SetPositionAndRotation(_spawnPoint->GetPosition(), _spawnPoint->GetRotation());
+}
+
+// ---- DestroyableDeathHandler
+
+void DestroyableDeathHandler::Describe(Fields<DestroyableDeathHandler>& fields) {
+    fields("_transform", &DestroyableDeathHandler::_transform)("_destroyable", &DestroyableDeathHandler::_destroyable);
+    fields("_forceStrength", &DestroyableDeathHandler::_forceStrength);
+}
+
+vec3 DestroyableDeathHandler::GetOrigin() const {
+    if (const auto attack = _attributable->GetValue<VariablesTag, LastAttackAttribute>()) {
+        if (const auto source = attack->GetValue<DynamicsTag, DamageSourceAttribute>()) {
+            if (const auto* component = dynamic_cast<const Component*>(source->Source()))
+                return component->GetTransform().GetPosition();
+        } else if (const auto attacker = attack->GetValue<DynamicsTag, AttackerAttribute>()) {
+            return attacker->GetTransform().GetPosition();
+        }
+    }
+    return _transform->GetPosition() + _transform->GetForward();
+}
+
+void DestroyableDeathHandler::Kill() {
+    const vec3 direction = Normalize(_transform->GetPosition() - GetOrigin());
+    _destroyable->GetObject().SetParent(nullptr);
+    _destroyable->Destroy(direction * _forceStrength);
+    Release(_attributable.Get());
+}
+
+// ---- HealingAttributeHandler
+
+void HealingAttributeHandler::Describe(Fields<HealingAttributeHandler>& fields) {
+    fields("_healVFX", &HealingAttributeHandler::_healVFX)("_pivotTransform",
+                                                           &HealingAttributeHandler::_pivotTransform);
+}
+
+void HealingAttributeHandler::OnEnable() {
+    AttributeHandler::OnEnable();
+    const auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    WhileEnabled(health.OnValueIncreased.Subscribe([this](float) { HandleHealTaking().Forget(); }));
+}
+
+Task<> HealingAttributeHandler::HandleHealTaking() {
+    _assetsManager->EnqueueContract(_healVFX);
+    co_await _assetsManager->GetAsset(_healVFX, _pivotTransform.Get());
+}
+
+}  // namespace game

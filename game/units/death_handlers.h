@@ -1,0 +1,112 @@
+#pragma once
+// What happens when a unit dies: its store gets a DeathAttribute.
+#include <string>
+#include <vector>
+
+#include "engine/space/math.h"
+#include "game/core/attribute_handler.h"
+#include "game/presentation/vfx_instance.h"
+#include "game/services/assets/asset_contract.h"
+
+namespace engine {
+class Animator;
+class Collider;
+}  // namespace engine
+
+namespace game {
+
+class AssetsManager;
+class Destroyable;
+
+class DeathHandler : public AttributeHandler {
+    REFLECTED(DeathHandler, AttributeHandler)
+public:
+    virtual void Kill() = 0;
+    virtual void Resurrect() {}
+
+protected:
+    void HandleAttributeAdding(const Type& tag, Attribute& attribute) override;
+    void HandleAttributeRemoving(const Type& tag, Attribute& attribute) override;
+    // Who is used again isn't dead any more.
+    void Revive();
+};
+
+// Switches parts of the unit off, and on again when it lives.
+class DeathAttributeHandler : public DeathHandler {
+    REFLECTED(DeathAttributeHandler, DeathHandler)
+    static void Describe(Fields<DeathAttributeHandler>& fields);
+
+public:
+    void Kill() override;
+    void Resurrect() override;
+
+protected:
+    void OnDisable() override { Revive(); }
+
+private:
+    void SetParts(bool areOn);
+    Task<> ReleaseLater(CancelToken untilDisabled);
+
+    Ref<Animator> _animator;  // or none
+    std::string _deathReactionParam;
+    bool _releaseOnDeath = false;
+    float _releaseTime = 0;  // seconds
+    std::vector<Ref<AbstractHandler>> _abstractHandlers;
+    std::vector<Ref<SceneObject>> _objectsToDisable;
+    std::vector<Ref<Collider>> _colliders;
+};
+
+// Plays one of several effects.
+class DeathVFXHandler : public DeathHandler {
+    REFLECTED(DeathVFXHandler, DeathHandler)
+    static void Describe(Fields<DeathVFXHandler>& fields);
+
+public:
+    void Kill() override { SpawnVFX().Forget(); }
+
+private:
+    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    Task<> SpawnVFX();
+
+    Ref<Transform> _spawnPoint;
+    std::vector<AddressableInstantiateContract<VFXInstance>> _vfxContracts;
+    AssetsManager* _assetsManager = nullptr;
+};
+
+// Breaks it apart, away from whoever did it.
+class DestroyableDeathHandler : public DeathHandler {
+    REFLECTED(DestroyableDeathHandler, DeathHandler)
+    static void Describe(Fields<DestroyableDeathHandler>& fields);
+
+public:
+    void Kill() override;
+
+protected:
+    void OnDisable() override { Revive(); }
+
+private:
+    vec3 GetOrigin() const;  // of the last attack
+
+    Ref<Transform> _transform;
+    Ref<Destroyable> _destroyable;
+    float _forceStrength = 1;
+};
+
+// Shows on the unit that it has got health back.
+class HealingAttributeHandler : public AttributeHandler {
+    REFLECTED(HealingAttributeHandler, AttributeHandler)
+    static void Describe(Fields<HealingAttributeHandler>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    Task<> HandleHealTaking();
+
+    AddressableInstantiateContract<VFXInstance> _healVFX;  // ends by itself
+    Ref<SceneObject> _pivotTransform;
+    AssetsManager* _assetsManager = nullptr;
+};
+
+}  // namespace game
