@@ -92,14 +92,6 @@ void Animator::Play(std::string_view state, int layer) {
         if (states[i].name == state) return Enter(layer, i, 0);
 }
 
-const Animation* Animator::FindAnimation(std::string_view name) const {
-    if (!_controller) return nullptr;
-    for (const AnimatorLayer& layer : _controller->layers)
-        for (const AnimatorState& state : layer.states)
-            if (state.animation && (state.name == name || state.animation->name == name)) return state.animation.Get();
-    return nullptr;
-}
-
 void Animator::Enter(int index, int state, float seconds) {
     Layer& layer = _layers[index];
     const int left = layer.state;

@@ -14,7 +14,6 @@ public:
     // Otherwise it begins anew whenever its object becomes active. Switched off alone, it only stands still.
     bool keepsState = false;
 
-    AnimatorController* GetController() const { return _controller.Get(); }
     void SetController(AnimatorController* controller);
 
     // Of any name; what was never set is 0 and false.
@@ -31,15 +30,12 @@ public:
     void ResetTrigger(std::string_view name);
 
     int GetLayerCount() const { return int(_layers.size()); }
-    float GetLayerWeight(int layer) const { return _layers.at(layer).weight; }
     void SetLayerWeight(int layer, float weight) { _layers.at(layer).weight = weight; }
 
     // Starts a state at once, from its beginning. A name that isn't there changes nothing.
     void Play(std::string_view state, int layer = 0);
     const std::string& GetState(int layer = 0) const;
     bool IsInTransition(int layer) const { return _layers.at(layer).blend < 1; }
-    // The animation of a state by its name, or of that name itself; none when there is none.
-    const Animation* FindAnimation(std::string_view name) const;
 
     template <class T>
     std::vector<T*> GetBehaviours() const {

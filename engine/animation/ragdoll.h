@@ -17,7 +17,6 @@ class Ragdoll : public Component {
     static void Describe(Fields<Ragdoll>& fields);
 
 public:
-    bool IsFalling() const { return _isFalling; }
     // With the speed that the figure has, in metres per second.
     void Fall(const vec3& velocity = vec3(0));
     // Back to the pose from which it fell, and to its animation.

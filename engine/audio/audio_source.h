@@ -18,7 +18,6 @@ public:
     bool isMuted = false;
     Ref<AudioGroup> group;
 
-    AudioClip* GetClip() const { return _clip.Get(); }
     void SetClip(AudioClip* clip);  // ends what plays
 
     // From the beginning, or from where it was paused. Does nothing without a clip or while inactive.

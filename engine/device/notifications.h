@@ -40,7 +40,6 @@ public:
     // Answers an id to cancel it by. Without its channel it can't be sent.
     int Send(const Notification& notification, const std::string& channel);
     void Cancel(int id);
-    const Map<int, Notification>& GetScheduled() const { return _scheduled; }
 
 private:
     Task<> LogWhenDue(int id);

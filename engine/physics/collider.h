@@ -4,8 +4,9 @@
 //
 // A trigger stops nothing. Whatever begins or ceases to touch it, OnTriggerEnter and OnTriggerExit are called after the
 // fixed step with the other collider: for the components on the objects of both colliders and of their bodies. Parts of
-// one body don't tell of each other. A ghost is met by rays and noticed by triggers, but nothing runs into it. Solid colliders that run into each other call OnCollisionEnter of the same
-// components, when at least one of them moves by itself.
+// one body don't tell of each other. Solid colliders that run into each other call OnCollisionEnter of the same
+// components, when at least one of them moves by itself. A ghost is met by rays and noticed by triggers, but nothing runs
+// into it.
 #include "engine/physics/collision_mesh.h"
 #include "engine/physics/physics_material.h"
 #include "engine/physics/placed_shape.h"
@@ -118,7 +119,6 @@ public:
     const vec3& GetCenter() const { return _center; }
     float GetRadius() const { return _radius; }
     float GetHeight() const { return _height; }  // from tip to tip
-    Axis GetAxis() const { return _axis; }       // along which the height runs
     void SetCapsule(const vec3& center, float radius, float height, Axis axis = Axis::Y);
 
 protected:

@@ -20,10 +20,8 @@ public:
     Rigidbody();
     ~Rigidbody() override;
 
-    bool IsKinematic() const { return _isKinematic; }
     // What was kinematic starts at rest.
     void SetKinematic(bool isKinematic);
-    float GetMass() const { return _mass; }  // kg
     void SetMass(float mass);
     // How quickly it loses speed and spin by itself, per second.
     void SetDrag(float drag, float angularDrag);

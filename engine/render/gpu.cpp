@@ -124,7 +124,6 @@ void Gpu::BeginFrame() {
     glBindVertexArray(0);
     std::fill(std::begin(_textures), std::end(_textures), 0);
     _boundBones = nullptr;
-    _drawCount = 0;
     glFrontFace(GL_CW);
     glDepthFunc(GL_LEQUAL);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -658,7 +657,6 @@ void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     const bool isShort = draw.mesh->_hasShortIndices;
     glDrawElements(GL_TRIANGLES, GLsizei(data.submeshes[draw.submesh].size()),
                    isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT, reinterpret_cast<void*>(first * (isShort ? 2 : 4)));
-    ++_drawCount;
 }
 
 void Gpu::DrawScreen(Material& material) {
@@ -666,7 +664,6 @@ void Gpu::DrawScreen(Material& material) {
     SetState({material.blend, Faces::Both, false, material.testsDepth, 0});
     BindLayout(_noLayout.Get());
     glDrawArrays(GL_TRIANGLES, 0, 3);
-    ++_drawCount;
 }
 
 void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
@@ -715,7 +712,6 @@ void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
         SetState({material.blend == Blend::Opaque ? Blend::Alpha : material.blend, Faces::Both, false, false, 0});
         glDrawElements(GL_TRIANGLES, GLsizei(draw.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(size_t(draw.firstIndex) * 4));
-        ++_drawCount;
     }
     glDisable(GL_SCISSOR_TEST);
 }

@@ -96,8 +96,6 @@ public:
     // What the depth of the target is now, for shaders that ask for _CameraDepth.
     void KeepDepth(RenderTexture& target);
 
-    int GetDrawCount() const { return _drawCount; }
-
 private:
     struct State {
         Blend blend;
@@ -143,7 +141,6 @@ private:
     unsigned _layout = 0;
     unsigned _textures[8] = {};
     const Bones* _boundBones = nullptr;
-    int _drawCount = 0;
 };
 
 }  // namespace engine

@@ -76,7 +76,6 @@ public:
     // ---- what there is
 
     const std::vector<Camera*>& GetCameras() const { return _cameras; }  // enabled ones
-    const std::vector<Renderer*>& GetRenderers() const { return _renderers; }
     DirectionalLight* GetSun() const;
 
 private:

@@ -21,11 +21,6 @@ void Material::AfterRead() {
     ++_shaderVersion;
 }
 
-void Material::SetShader(std::string shader) {
-    _shader = std::move(shader);
-    ++_shaderVersion;
-}
-
 bool Material::IsOn(std::string_view name) const {
     return std::binary_search(_switches.begin(), _switches.end(), name);
 }

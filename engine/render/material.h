@@ -30,13 +30,9 @@ public:
     // `shader` names a file below content/shaders, without its ending: "lit", "unlit", ...
     explicit Material(std::string shader) : _shader(std::move(shader)) {}
 
-    const std::string& GetShader() const { return _shader; }
-    void SetShader(std::string shader);
-
     // A switch is a define of the shader ("CUTOUT"). One that the shader doesn't ask for changes nothing.
     bool IsOn(std::string_view name) const;
     void Switch(std::string_view name, bool on);
-    const std::vector<std::string>& GetSwitches() const { return _switches; }
 
     Blend blend = Blend::Opaque;
     Faces faces = Faces::Front;

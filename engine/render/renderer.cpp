@@ -42,14 +42,6 @@ ShaderValues& Renderer::GetValues(size_t slot) {
     return *_slotValues[slot];
 }
 
-bool Renderer::IsVisible() const {
-    if (isHidden || !IsActiveAndEnabled()) return false;
-    const Bounds bounds = GetBounds();
-    const uint32_t layer = 1u << GetObject().GetLayer();
-    return std::ranges::any_of(Graphics::Current().GetCameras(),
-                               [&](const Camera* camera) { return (camera->layers & layer) && camera->Sees(bounds); });
-}
-
 void Renderer::OnEnable() { Graphics::Current()._renderers.push_back(this); }
 void Renderer::OnDisable() { std::erase(Graphics::Current()._renderers, this); }
 

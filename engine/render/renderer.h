@@ -37,8 +37,6 @@ public:
     // In the world.
     virtual Bounds GetBounds() const = 0;
     virtual Mesh* GetMesh() const { return nullptr; }
-    // Whether a camera that is on sees a part of it.
-    bool IsVisible() const;
 
     // Adds what is to be drawn for this camera.
     virtual void Collect(DrawList& list) = 0;

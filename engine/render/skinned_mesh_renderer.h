@@ -12,7 +12,6 @@ class SkinnedMeshRenderer : public Renderer {
 public:
     void SetMesh(Mesh* mesh);
     // As the mesh's weights count them. A missing one stays where this object is.
-    const std::vector<Ref<Transform>>& GetBones() const { return _bones; }
     void SetBones(std::vector<Ref<Transform>> bones) { _bones = std::move(bones); }
     // Takes those that have the names of the mesh's bones, from this object down.
     void FindBones(const SceneObject& skeleton);

@@ -48,14 +48,6 @@ std::unique_ptr<Texture> Texture::FromFile(const std::filesystem::path& file) {
     return FromRowsDownwards(pixels, width, height);
 }
 
-std::unique_ptr<Texture> Texture::FromMemory(std::span<const std::byte> file) {
-    int width, height;
-    stbi_uc* pixels = stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(file.data()), int(file.size()), &width,
-                                            &height, nullptr, 4);
-    if (!pixels) throw std::runtime_error(std::string("can't read a picture: ") + stbi_failure_reason());
-    return FromRowsDownwards(pixels, width, height);
-}
-
 void Texture::WritePng(const std::filesystem::path& file) const {
     const int row = _width * GetPixelSize();
     std::vector<uint8_t> downwards(_pixels.size());

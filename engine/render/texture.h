@@ -33,7 +33,6 @@ public:
 
     // Reads a PNG or JPEG; fails with the file's name.
     static std::unique_ptr<Texture> FromFile(const std::filesystem::path& file);
-    static std::unique_ptr<Texture> FromMemory(std::span<const std::byte> file);
     void WritePng(const std::filesystem::path& file) const;
 
     int GetWidth() const { return _width; }

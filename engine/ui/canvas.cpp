@@ -43,10 +43,6 @@ void Canvas::SetCamera(Camera* camera) {
     _camera = camera;
     Ui::Current().MarkChanged();
 }
-void Canvas::SetPlace(Place place) {
-    _place = place;
-    Ui::Current().MarkChanged();
-}
 void Canvas::SetSorting(int layer, int order) {
     _layer = layer;
     _order = order;

@@ -32,7 +32,6 @@ public:
 
     Camera* GetCamera() const { return _camera.Get(); }  // of the root canvas; none: over everything
     void SetCamera(Camera* camera);
-    void SetPlace(Place place);
 
     // ---- drawing order: first the layer counts, then the order, then the place in the tree
 
@@ -45,9 +44,6 @@ public:
     // Whether fingers feel what lies directly on this canvas.
     bool CatchesPointers() const { return _catchesPointers; }
     void SetCatchesPointers(bool catches);
-
-    // Pixels of one unit.
-    float GetScaleFactor() const { return _scaleFactor; }
 
     // From a point in a rectangle's own plane to pixels: (x, y, 1) becomes (x, y, 1) * w.
     glm::mat3 GetToPixels(const RectTransform& rect) const;

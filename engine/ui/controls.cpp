@@ -97,11 +97,6 @@ void Slider::SetRange(float min, float max) {
     SetValue(_value);
     Show();
 }
-void Slider::SetParts(RectTransform* handle, RectTransform* bar) {
-    _handle = handle;
-    _bar = bar;
-    Show();
-}
 void Slider::SetWhole(bool isWhole) {
     _isWhole = isWhole;
     SetValue(_value);
@@ -136,10 +131,6 @@ void ScrollBar::SetValue(float value, Notify notify) {
     _value = value;
     Show();
     if (notify == Notify::Yes) OnChanged.Raise(_value);
-}
-void ScrollBar::SetHandle(RectTransform* handle) {
-    _handle = handle;
-    Show();
 }
 void ScrollBar::SetSize(float size) {
     size = std::clamp(size, 0.f, 1.f);

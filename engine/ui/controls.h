@@ -68,10 +68,7 @@ public:
 
     float GetValue() const { return _value; }
     void SetValue(float value, Notify notify = Notify::Yes);  // clamped, and rounded when it takes whole numbers
-    float GetMin() const { return _min; }
-    float GetMax() const { return _max; }
     void SetRange(float min, float max);
-    void SetParts(RectTransform* handle, RectTransform* bar);
     void SetWhole(bool isWhole);
 
     void OnPress(PointerEvent& event) override;
@@ -104,7 +101,6 @@ public:
 
     float GetValue() const { return _value; }  // 0 left or bottom, 1 right or top
     void SetValue(float value, Notify notify = Notify::Yes);
-    void SetHandle(RectTransform* handle);
     float GetSize() const { return _size; }  // the part that is seen
     void SetSize(float size);
 

@@ -29,20 +29,6 @@ void Image::SetFillAmount(float amount) {
     _fillAmount = amount;
     RequestDrawing();
 }
-void Image::SetFillFrom(FillFrom from) {
-    _fillFrom = from;
-    RequestDrawing();
-}
-void Image::SetKeepsAspect(bool keeps) {
-    _keepsAspect = keeps;
-    RequestDrawing();
-}
-void Image::SetToSpriteSize() {
-    if (!_sprite) return;
-    GetRect().SetSize(Axis::Horizontal, _sprite->GetSize().x);
-    GetRect().SetSize(Axis::Vertical, _sprite->GetSize().y);
-}
-
 WantedSize Image::GetWantedSize(Axis axis) const {
     if (!_sprite) return {};
     const glm::vec4& border = _sprite->GetBorder();
@@ -163,11 +149,6 @@ void RawImage::Describe(Fields<RawImage>& fields) { fields("texture", &RawImage:
 void RawImage::SetTexture(Texture* texture) {
     if (_texture == texture) return;
     _texture = texture;
-    RequestDrawing();
-}
-void RawImage::SetUv(const Rect& uv) {
-    if (_uv == uv) return;
-    _uv = uv;
     RequestDrawing();
 }
 void RawImage::Draw(UiBatch& picture, const Rect& rect) const {

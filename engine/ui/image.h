@@ -25,10 +25,6 @@ public:
     void SetSprite(Sprite* sprite);
     float GetFillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0 to 1
-    void SetFillFrom(FillFrom from);
-    bool KeepsAspect() const { return _keepsAspect; }
-    void SetKeepsAspect(bool keeps);
-    void SetToSpriteSize();
 
     WantedSize GetWantedSize(Axis axis) const override;
 
@@ -51,7 +47,6 @@ public:
     Texture* GetTexture() const { return _texture.Get(); }
     void SetTexture(Texture* texture);
     const Rect& GetUv() const { return _uv; }
-    void SetUv(const Rect& uv);
 
 protected:
     void Draw(UiBatch& picture, const Rect& rect) const override;

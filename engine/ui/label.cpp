@@ -46,10 +46,6 @@ void Label::SetReadsTags(bool reads) {
     _readsTags = reads;
     Change(true);
 }
-void Label::SetStyle(TextStyle* style) {
-    _style = style;
-    Change(true);
-}
 const TextStyle& Label::GetStyle() const { return _style ? *_style : Ui::Current().GetUsualStyle(); }
 const Font& Label::GetFont() const {
     const Font* font = GetStyle().font.Get();
@@ -72,33 +68,9 @@ void Label::SetAutomaticSize(bool isAutomatic) {
     Change(false);
 }
 float Label::GetShownFontSize() const { return _hasAutomaticSize ? Place().GetSize() : _fontSize; }
-void Label::SetBold(bool isBold) {
-    _isBold = isBold;
-    Change(true);
-}
-void Label::SetItalic(bool isItalic) {
-    _isItalic = isItalic;
-    Change(true);
-}
 void Label::SetAlign(TextAlign align, TextPlace place) {
     _align = align;
     _place = place;
-    Change(false);
-}
-void Label::SetWraps(bool wraps) {
-    _wraps = wraps;
-    Change(false);
-}
-void Label::SetOverflow(Overflow overflow) {
-    _overflow = overflow;
-    Change(false);
-}
-void Label::SetMargins(glm::vec4 margins) {
-    _margins = margins;
-    Change(false);
-}
-void Label::SetRightToLeft(bool isRightToLeft) {
-    _isRightToLeft = isRightToLeft;
     Change(false);
 }
 void Label::SetSpacing(float characters, float lines) {

@@ -19,8 +19,7 @@ public:
 
     void SetReadsTags(bool reads);  // off: what the player typed is shown as it is
 
-    // None: the usual one of the game's theme.
-    void SetStyle(TextStyle* style);
+    // The usual one of the game's theme, unless content names another.
     const TextStyle& GetStyle() const;
     const Font& GetFont() const;
 
@@ -31,25 +30,13 @@ public:
     // The greatest size between the two at which the text fits its rectangle.
     void SetAutomaticSize(float min, float max);
     void SetAutomaticSize(bool isAutomatic);  // within the limits that it has
-    bool HasAutomaticSize() const { return _hasAutomaticSize; }
-    float GetMinFontSize() const { return _minFontSize; }
-    float GetShownFontSize() const;  // the one that was found
-
-    void SetBold(bool isBold);  // on top of its style
-    void SetItalic(bool isItalic);
+    float GetShownFontSize() const;           // the one that was found
 
     // ---- how it lies in its rectangle
 
     void SetAlign(TextAlign align, TextPlace place);
     TextAlign GetAlign() const { return _align; }
-    void SetWraps(bool wraps);
-    bool Wraps() const { return _wraps; }
-    void SetOverflow(Overflow overflow);
-    void SetMargins(glm::vec4 margins);  // left, bottom, right, top
-    void SetRightToLeft(bool isRightToLeft);
     void SetSpacing(float characters, float lines);  // em, on top of its style
-    float GetCharacterSpacing() const { return _characterSpacing; }
-    float GetLineSpacing() const { return _lineSpacing; }
 
     // ---- characters: those that tags leave over, with spaces
 

@@ -15,9 +15,7 @@ class ListBox : public Control, public IClickHandler {
 public:
     Event<int> OnChanged;  // the index of the new choice
 
-    const std::vector<std::string>& GetChoices() const { return _choices; }
-    void SetChoices(std::vector<std::string> choices);  // the index stays within them
-    int GetIndex() const { return _index; }             // -1 without choices
+    int GetIndex() const { return _index; }  // -1 without choices
     void SetIndex(int index, Notify notify = Notify::Yes);
 
     bool IsOpen() const { return _isOpen; }

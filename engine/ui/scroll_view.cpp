@@ -21,17 +21,6 @@ void ScrollView::Describe(Fields<ScrollView>& fields) {
 
 RectTransform& ScrollView::GetViewport() const { return _viewport ? *_viewport : GetRect(); }
 
-void ScrollView::SetAxes(bool horizontal, bool vertical) {
-    _horizontal = horizontal;
-    _vertical = vertical;
-}
-
-void ScrollView::SetScrollBars(ScrollBar* horizontal, ScrollBar* vertical) {
-    _horizontalBar = horizontal;
-    _verticalBar = vertical;
-    if (IsActiveAndEnabled()) OnEnable();
-}
-
 void ScrollView::OnEnable() {
     auto follow = [this](const Ref<ScrollBar>& bar, Axis axis) {
         return bar ? bar->OnChanged.Subscribe([this, axis](float value) { SetNormalizedPosition(axis, value); })

@@ -20,21 +20,12 @@ public:
     RectTransform* GetContent() const { return _content.Get(); }
     void SetContent(RectTransform* content) { _content = content; }
     RectTransform& GetViewport() const;  // its own rectangle, when none is set
-    void SetViewport(RectTransform* viewport) { _viewport = viewport; }
 
     bool ScrollsHorizontally() const { return _horizontal; }
-    bool ScrollsVertically() const { return _vertical; }
-    void SetAxes(bool horizontal, bool vertical);
-    void SetEdge(Edge edge) { _edge = edge; }
-    void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
-    void SetScrollBars(ScrollBar* horizontal, ScrollBar* vertical);
-    ScrollBar* GetHorizontalBar() const { return _horizontalBar.Get(); }
-    ScrollBar* GetVerticalBar() const { return _verticalBar.Get(); }
 
     glm::vec2 GetVelocity() const { return _velocity; }  // units a second
     void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }
     void StopMovement() { _velocity = glm::vec2(0); }
-    bool IsDragged() const { return _isDragged; }
 
     // (0, 0): the lower left corner of the content is seen, (1, 1): the upper right one.
     glm::vec2 GetNormalizedPosition() const;

@@ -16,7 +16,6 @@ public:
     const std::string& GetText() const { return _text; }
     void SetText(std::string text, Notify notify = Notify::Yes);
     void SetMaxLength(int characters) { _maxLength = characters; }  // 0: any
-    void SetMultiline(bool isMultiline) { _isMultiline = isMultiline; }
 
     bool IsTyping() const { return _isTyping; }
     void StartTyping();

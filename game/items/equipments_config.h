@@ -25,7 +25,6 @@ public:
     // The class of the slot that items of this type go into, or none. `itemType` is the class of an
     // EquipmentTypeAttribute.
     const Type* GetSlot(const Type& itemType) const;
-    const Map<const Type*, const Type*>& EquipmentAttributes() const { return _equipmentAttributes; }
 
     // The classes of the slots whose items add to a player's power.
     const std::vector<const Type*>& PlayerPowerCalculatorAttributes() const { return _playerPowerCalculatorAttributes; }

@@ -9,7 +9,6 @@ class VFXInstance : public SceneObjectInstance {
     static void Describe(Fields<VFXInstance>& fields);
 
 public:
-    float GetDelay() const { return delay; }
     void SetDelay(float seconds) { delay = seconds; }
 
 protected:

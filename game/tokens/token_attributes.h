@@ -11,7 +11,6 @@ class TokenAttribute : public Attribute {
 
 public:
     const TokenRef& TokenId() const { return _tokenId; }
-    void SetTokenId(const TokenRef& token);  // tells when it is another one
 
     void SetInstance(const Attribute& other) override;  // tells nobody
     bool Equals(const Attribute& other) const override { return this == &other; }

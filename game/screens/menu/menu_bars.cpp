@@ -4,7 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
 #include "game/items/equipments_manager.h"
-#include "game/wall_meta/wall_feature.h"
+#include "game/walls/wall_feature.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/services/localization/localization.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/wall_meta/wall_feature.h"
+#include "game/walls/wall_feature.h"
 
 namespace game {
 

@@ -14,7 +14,6 @@ public:
     // A run of this version begins.
     void BeginSession(std::string_view version);
 
-    const std::vector<std::string>& GetVersions() const { return _versions; }
     std::string GetApplicationVersionHistory() const;           // "1.0 -> 1.1 -> 1.2"
     std::string GetLatestApplicationVersionTransition() const;  // "1.1 -> 1.2", "First install -> 1.0"
     // Whether this run, or the one before it, is the first one after an update.

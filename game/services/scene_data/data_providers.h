@@ -17,8 +17,6 @@ class DataProvider : public Component {
 
 protected:
     void OnEnable() override { Publish(); }
-    const std::string& GetId() const { return _id; }
-    DataManager& GetDataManager() const { return *_dataManager; }
 
 private:
     // So that others find it before anything of the scene is active.
