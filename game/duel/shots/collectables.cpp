@@ -164,7 +164,7 @@ int32_t Collectables::PickedUp(CollectableType type) {
 
 int32_t Collectables::Heal(int32_t percent) {
     HealthAttribute& health = GetHealth();
-    const int32_t amount = ToInteger(static_cast<float>(percent) * 0.01f * health.MaxValue());
+    const int32_t amount = ToInteger(static_cast<float>(percent) * health.MaxValue() / 100);
     AudioManager::Play("Collectables_Hill");
     Haptic::CollectHaptic();
     if (health.Value() < health.MaxValue()) {

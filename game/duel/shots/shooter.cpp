@@ -51,7 +51,10 @@ void Shooter::Construct(GameManager& gameManager, FactoriesManager& factories, C
     _assetsManager = &assets;
 }
 
-void Shooter::OnEnable() { _assetsManager->PreloadAsset(_projectile).Forget(); }
+void Shooter::OnEnable() {
+    _assetsManager->PreloadAsset(_projectile).Forget();
+    for (const std::string& effect : {_shotParticleKey, _trailKey}) _vfxFactory->PreloadVfx(effect);
+}
 
 // ---- shooting
 
@@ -62,9 +65,9 @@ Task<BPath> Shooter::Load(Ray ray, float spread, Device* device, std::shared_ptr
     const vec3 start = ray.origin - vec3(0, 0.1f, 0);
     const vec3 finish = ray.origin + Normalize(ray.direction + right * stray.x + up * stray.y) * _maxDistance;
     BPath path;
+    path.Trail = co_await _vfxFactory->SpawnVFX(_trailKey, start);  // a frame before the round flies: it begins here
     path.Projectile =
         co_await _projectilesFactory->SpawnProjectile(_projectile, device, start, finish, LookRotation(ray.direction));
-    path.Trail = co_await _vfxFactory->SpawnVFX(_trailKey, start);
     path.Owner = this;
     path.Shot = std::move(volley);
     path.Path = BPath::BuildStraight(start, finish);
