@@ -14,7 +14,6 @@ public:
     virtual ~IObjectToHit() = default;
     // The radius is that of the weapon's impact, in metres.
     virtual void Hit(const RayHit& hit, const vec3& direction, float radius, float impactForce) = 0;
-    virtual void ActivateCollider(bool activate) = 0;  // off: rays pass it
     virtual HitBodyType BodyType() const = 0;
 };
 

@@ -17,7 +17,6 @@ public:
     Event<PhysObj&> OnHit;
 
     void Hit(const RayHit& hit, const vec3& direction, float radius, float impactForce) override;
-    void ActivateCollider(bool /*activate*/) override {}  // a ray that goes on inside it passes it
     HitBodyType BodyType() const override { return _bodyType; }
     Rigidbody* Rig() const { return _rig.Get(); }
 

@@ -31,10 +31,6 @@ void Plank::OnEnable() {
         WhileEnabled(_gameManager->OnPhaseChanged.Subscribe([this](GamePhase) { StartSequence(ClearSplinters()); }));
 }
 
-void Plank::ActivateCollider(bool activate) {
-    if (_collider) _collider->SetEnabled(activate);
-}
-
 void Plank::Hit(const RayHit& hit, const vec3& direction, float /*radius*/, float /*impactForce*/) {
     if (std::exchange(_fractured, true)) return;
     PlayHitSound(_bodyType);
@@ -50,7 +46,7 @@ Task<> Plank::Splinter(vec3 point, vec3 direction) {
     _onVFXReleased = effect->OnReleased.Subscribe([this](IAssetInstance&) { _vfxInstance = nullptr; });
 
     _meshRenderer->SetEnabled(false);
-    ActivateCollider(false);
+    if (_collider) _collider->SetEnabled(false);
 }
 
 Task<> Plank::ClearSplinters() {

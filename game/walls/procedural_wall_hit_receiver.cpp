@@ -1,7 +1,6 @@
 #include "game/walls/procedural_wall_hit_receiver.h"
 
 #include "engine/base/register.h"
-#include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/space/rotation.h"
 #include "game/presentation/stone_set_material_handler.h"
@@ -25,10 +24,6 @@ void ProceduralWallHitReceiver::Construct(FactoriesManager* factoriesManager) {
 
 void ProceduralWallHitReceiver::OnCreate() {
     if (!_wall) _wall = GetComponent<ProceduralCutoutWall>();
-}
-
-void ProceduralWallHitReceiver::ActivateCollider(bool activate) {
-    if (auto* collider = GetComponent<Collider>()) collider->SetEnabled(activate);
 }
 
 void ProceduralWallHitReceiver::Hit(const RayHit& hit, const vec3& /*direction*/, float radius, float /*impactForce*/) {

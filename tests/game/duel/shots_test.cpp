@@ -35,7 +35,6 @@ public:
         hits.push_back(hit.point.z);
         push = direction;
     }
-    void ActivateCollider(bool) override {}
     HitBodyType BodyType() const override { return HitBodyType::Wall; }
     float DamageReduction() const override { return 0.5f; }
     int32_t WallLevel() const override { return 3; }

@@ -52,18 +52,8 @@ struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, 
     }
     // Straight through whatever cover there is, as a bullet goes. Answers how much it crossed.
     int Shoot(const vec2& at, float radius = 0.2f) {
-        Ray ray{vec3(at, -5), WorldForward};
-        std::vector<std::pair<IObjectToHit*, RayHit>> crossed;
-        while (const auto hit = application->physics->RayCast(ray, 20)) {
-            auto* object = hit->object->GetComponent<IObjectToHit>();
-            object->ActivateCollider(false);
-            crossed.push_back({object, *hit});
-            ray.origin = hit->point + ray.direction * 0.01f;
-        }
-        for (const auto& [object, hit] : crossed) {
-            object->ActivateCollider(true);
-            object->Hit(hit, ray.direction, radius, 1);
-        }
+        const std::vector<RayHit> crossed = application->physics->RayCastAll({vec3(at, -5), WorldForward}, 20);
+        for (const RayHit& hit : crossed) hit.object->GetComponent<IObjectToHit>()->Hit(hit, WorldForward, radius, 1);
         return static_cast<int>(crossed.size());
     }
 };

@@ -17,7 +17,6 @@ namespace {
 
 struct Cover : IObjectToHit {
     void Hit(const RayHit&, const vec3&, float, float) override {}
-    void ActivateCollider(bool) override {}
     HitBodyType BodyType() const override { return HitBodyType::Wall; }
 };
 struct Block : Cover, IWallDamageReducer {
