@@ -7,6 +7,7 @@
 //     data-border="24"  or "left bottom right top": what keeps its size when the picture is stretched
 //     data-pivot="0.5 0": the point that lies on the object's place, from the lower left corner; the middle if left out
 //     data-scale="2": pixels a unit, for what is shown enlarged
+// Those in the folder "title" have a small page to themselves: the first thing that the game draws.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -135,35 +136,41 @@ Picture Draw(const fs::path& file, std::string name) {
     return picture;
 }
 
-// Rows of pictures, the high ones first; what is in one folder stays together.
-int Place(std::vector<Picture>& pictures) {
+// Rows of pictures, the high ones first; what is in one folder stays together. Returns the heights of the pages.
+std::vector<int> Place(std::vector<Picture>& pictures) {
     auto folder = [](const Picture& picture) { return picture.name.substr(0, picture.name.find('/')); };
+    auto isTitle = [&](const Picture& picture) { return folder(picture) == "title"; };
     std::ranges::sort(pictures, [&](const Picture& a, const Picture& b) {
-        return std::tuple(folder(a), -a.height, a.name) < std::tuple(folder(b), -b.height, b.name);
+        return std::tuple(!isTitle(a), folder(a), -a.height, a.name) <
+               std::tuple(!isTitle(b), folder(b), -b.height, b.name);
     });
-    int page = 0, x = Gap, y = Gap, rowHeight = 0;
+    std::vector<int> heights(1);
+    int x = Gap, y = Gap, rowHeight = 0;
+    const Picture* last = nullptr;
     for (Picture& picture : pictures) {
         if (x + picture.width + Gap > PageSize) {
             x = Gap;
             y += rowHeight + Gap;
             rowHeight = 0;
         }
-        if (y + picture.height + Gap > PageSize) {
-            ++page;
+        if (y + picture.height + Gap > PageSize || (last && isTitle(*last) && !isTitle(picture))) {
+            heights.push_back(0);
             x = y = Gap;
             rowHeight = 0;
         }
-        picture.page = page;
+        picture.page = int(heights.size()) - 1;
         picture.x = x;
         picture.y = y;
         x += picture.width + Gap;
         rowHeight = std::max(rowHeight, picture.height);
+        heights.back() = y + rowHeight + Gap;
+        last = &picture;
     }
-    return pictures.empty() ? 0 : page + 1;
+    return heights;
 }
 
-void WritePage(const fs::path& file, const std::vector<Picture>& pictures, int page) {
-    std::vector<uint8_t> pixels(size_t(PageSize) * PageSize * 4);
+void WritePage(const fs::path& file, const std::vector<Picture>& pictures, int page, int height) {
+    std::vector<uint8_t> pixels(size_t(PageSize) * height * 4);
     for (const Picture& picture : pictures) {
         if (picture.page != page) continue;
         // The outermost pixels are repeated around the picture.
@@ -201,12 +208,15 @@ int main(int count, char** arguments) {
     if (failed) return 1;
 
     fs::create_directories(target);
-    const int pages = Place(pictures);
-    for (int page = 0; page < pages; ++page)
-        WritePage(target / ("page" + std::to_string(page) + ".rgba"), pictures, page);
+    const std::vector<int> heights = Place(pictures);
 
     std::ofstream list(target / "sprites.json");
-    list << "{ \"pageSize\": " << PageSize << ", \"pages\": " << pages << ", \"sprites\": {";
+    list << "{ \"width\": " << PageSize << ", \"heights\": [";
+    for (int page = 0; page < int(heights.size()); ++page) {
+        WritePage(target / ("page" + std::to_string(page) + ".rgba"), pictures, page, heights[page]);
+        list << (page ? ", " : "") << heights[page];
+    }
+    list << "], \"sprites\": {";
     const char* separator = "\n";
     for (const Picture& picture : pictures) {
         list << separator << "  \"" << picture.name << "\": { \"page\": " << picture.page << ", \"pixels\": ["

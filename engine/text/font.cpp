@@ -25,7 +25,7 @@ void Font::Files::Describe(Fields<Files>& fields) {
 
 namespace {
 
-constexpr int PageSize = 2048;
+constexpr int PageSize = 1024;
 constexpr char32_t Common = 0x530;  // Latin, Greek and Cyrillic have a table, the others a map
 
 std::filesystem::path FindFontFile(const std::string& name) {

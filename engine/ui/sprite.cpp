@@ -16,17 +16,18 @@ REGISTER(Sprite)
 // A texture that may still wait in a file.
 struct Sprite::Page {
     std::filesystem::path file;
-    int size = 0;
+    glm::ivec2 size{0};
+    Texture::Filter filter = Texture::Filter::Mipmaps;
     std::shared_ptr<Texture> texture;
 
     Texture* Get() {
         if (!texture) {
-            texture = std::make_shared<Texture>(size, size);
+            texture = std::make_shared<Texture>(size.x, size.y);
             std::ifstream stream(file, std::ios::binary);
             const auto pixels = texture->EditPixels();
             if (!stream.read(reinterpret_cast<char*>(pixels.data()), std::streamsize(pixels.size())))
                 throw std::runtime_error("can't read " + file.string());
-            texture->filter = Texture::Filter::Mipmaps;
+            texture->filter = filter;
             texture->Changed();
         }
         return texture.get();
@@ -49,19 +50,21 @@ Texture* Sprite::GetTexture() const { return _page ? _page->Get() : nullptr; }
 Sprites::Sprites(const std::filesystem::path& folder) {
     const std::filesystem::path file = folder / "sprites.json";
     const Json list = ParseJson(ReadFile(file));
-    const float pageSize = float(list["pageSize"].GetNumber());
     std::vector<std::shared_ptr<Sprite::Page>> pages;
-    for (int i = 0; i < int(list["pages"].GetInteger()); ++i) {
+    for (const Json& height : list["heights"].GetList()) {
+        const std::string file = "page" + std::to_string(pages.size()) + ".rgba";
         pages.push_back(std::make_shared<Sprite::Page>());
-        pages.back()->file = folder / ("page" + std::to_string(i) + ".rgba");
-        pages.back()->size = int(pageSize);
+        pages.back()->file = folder / file;
+        pages.back()->size = {list["width"].GetInteger(), height.GetInteger()};
     }
+    if (!pages.empty()) pages.front()->filter = Texture::Filter::Linear;  // the title's: never small, and there at once
     auto number = [](const Json& numbers, size_t i) { return float(numbers.GetList().at(i).GetNumber()); };
     for (const auto& [name, entry] : list["sprites"].GetMap()) {
         auto sprite = std::make_unique<Sprite>();
         const Json &pixels = entry["pixels"], &pivot = entry["pivot"], &border = entry["border"];
         const glm::vec2 corner(number(pixels, 0), number(pixels, 1)), size(number(pixels, 2), number(pixels, 3));
         sprite->_page = pages.at(size_t(entry["page"].GetInteger()));
+        const glm::vec2 pageSize = sprite->_page->size;
         sprite->_uv = {corner / pageSize, (corner + size) / pageSize};
         sprite->_shape = {size / float(entry["scale"].GetNumber()),
                           {number(pivot, 0), number(pivot, 1)},

@@ -5,6 +5,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/groups.h"
 #include "engine/ui/image.h"
 #include "game/services/loading/loading_manager.h"
 
@@ -44,7 +45,6 @@ void SceneLoading::TurnOff() { Fade(false); }
 
 void SceneLoading::Fade(bool isOn) {
     _screen->SetCatchesPointers(isOn);
-    if (_backIcons) _backIcons->SetActive(isOn);
     StopSequence(_fade);
     _fade = StartSequence(isOn ? FadeTo(color0, color1) : FadeTo(color1, color0));
 }
@@ -52,10 +52,17 @@ void SceneLoading::Fade(bool isOn) {
 // Half of the way takes a sixth of a second; the rest comes at once.
 Task<> SceneLoading::FadeTo(Color from, Color to) {
     for (float way = 0; way < 0.5f; way += 3 * Clock::Current().GetDelta()) {
-        _screen->SetColor(from + (to - from) * way);
+        Show(from + (to - from) * way);
         co_await NextFrame();
     }
-    _screen->SetColor(to);
+    Show(to);
+}
+
+void SceneLoading::Show(Color color) {
+    _screen->SetColor(color);
+    if (!_backIcons) return;
+    _backIcons->SetAlpha(color.a);
+    _backIcons->GetObject().SetActive(color.a > 0);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "game/services/start/installer.h"
 
 namespace engine {
+class AlphaGroup;
 class Canvas;
 class Image;
 }  // namespace engine
@@ -33,11 +34,12 @@ private:
     Task<> LoadCovered(LoadingData* loadingData);
     void Fade(bool isOn);
     Task<> FadeTo(Color from, Color to);
+    void Show(Color color);
 
     Color color0{0, 0, 0, 0}, color1{0, 0, 0, 1};  // off and on
     Ref<Image> _screen;
-    Ref<Canvas> _canvas;          // hidden while a set is loaded
-    Ref<SceneObject> _backIcons;  // seen while it covers the screen
+    Ref<Canvas> _canvas;         // hidden while a set is loaded
+    Ref<AlphaGroup> _backIcons;  // what it shows, which comes and goes with its colour
     LoadingManager* _loadingManager = nullptr;
     SequenceId _fade = 0;
 };
