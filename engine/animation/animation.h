@@ -2,12 +2,10 @@
 // Something that moves the bones and fields below an object over time. An asset: players and animators share it.
 //
 // What it moves is named from that object down:
-//     "Hips.rotation"               an object's position, rotation (Euler angles), scale, or active (flag); an object
-//     is
-//                                   named by its path, or by its name alone wherever it is
-//     "Panel:CanvasGroup._alpha"    any described number, flag, vector or colour of a component; its class brings
-//     itself
-//                                   in line with it in AfterRead
+//     "Hips.rotation"               an object's position, rotation (Euler angles), scale, or active (flag); the object
+//                                   by its path, or by its name alone wherever it is
+//     "Panel:CanvasGroup._alpha"    any described number, flag, vector or colour of a component, whose class brings
+//                                   itself in line with it in AfterRead
 //     ".scale", ":Image._color"     of the object itself
 #include <span>
 #include <string>

@@ -3,8 +3,8 @@
 //
 //     { "type": "AnimatorController", "parameters": { "Speed": 1 },
 //       "layers": [
-//         { "states": [ { "name": "Idle", "animation": "fighter/idle" }, { "name": "Hit", "animation": "fighter/hit" }
-//         ],
+//         { "states": [ { "name": "Idle", "animation": "fighter/idle" },
+//                       { "name": "Hit", "animation": "fighter/hit" } ],
 //           "transitions": [ { "to": "Hit", "when": ["Hit"] },
 //                            { "from": "Hit", "to": "Idle", "after": 1 } ] },
 //         { "weight": 0, "below": "Chest", "states": [ ... ] } ] }

@@ -2,7 +2,8 @@
 // Values that the publisher tunes from afar, for all players or for a test group: objects of any class with fields, from
 // content/publisher_sdk/remote_items.json.
 //
-//     if (auto remote = KelvaraTessik::GetItemOrDefault<WallFeatureData>()) Apply(remote->json);
+//     const auto pace = KelvaraTessik::GetItem<AdFrequencyConfiguration>();
+//     if (pace) Wait(pace->delayInSecondsBetweenInterstitialAds);
 #include <memory>
 #include <string>
 #include <vector>

@@ -63,8 +63,7 @@ void SettingsScreen::Apply() {
 Task<> SettingsScreen::RestorePurchases() {
     _eventsManager->Fire(RestorePurchasesRequestEvent{});
     _uiManager->HideUiElement(this);
-    constexpr int Popups = 9;
-    if (auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(Popups))
+    if (auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(UiLayers::Popups))
         popup->ShowMessage(Localization::GetTranslation("Meta.RestoredRestart"));
 }
 

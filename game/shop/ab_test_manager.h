@@ -2,8 +2,8 @@
 // Values and variants that the publisher tries out on a part of the players. Each class of them is listed in
 // content/configs/ab_tests.json:
 //
-//     const auto* test = _abTests->GetABTest<WallFeatureData>();
-//     if (test && test->Value()) ShowWall();
+//     const auto* pace = _abTests->GetABTest<InterstitialTimerData>();
+//     if (pace) Wait(pace->delayInSecondsBetweenInterstitialAds);
 #include <memory>
 #include <vector>
 

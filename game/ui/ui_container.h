@@ -7,6 +7,12 @@
 
 namespace game {
 
+// The layers that the game's scenes have.
+namespace UiLayers {
+inline constexpr int Top = 6, TopLevel = 7, Screens = 8;          // in the menu
+inline constexpr int Popups = 9, Loading = 10, Matchmaking = 11;  // everywhere
+}  // namespace UiLayers
+
 class UiContainer : public Component {
     REFLECTED(UiContainer, Component)
     static void Describe(Fields<UiContainer>& fields);

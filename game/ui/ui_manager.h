@@ -1,7 +1,8 @@
 #pragma once
 // Shows and hides everything on the screen, by class and layer:
 //
-//     if (auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(9)) popup->ShowMessage(text);
+//     auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(UiLayers::Popups);
+//     if (popup) popup->ShowMessage(text);
 //     _uiManager->HideUiElement<MessagePopupScreen>();
 //
 // Which template belongs to a class, and whether there is only one of it, says content/configs/ui.json. Classes are meant

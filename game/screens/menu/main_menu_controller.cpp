@@ -44,9 +44,9 @@ Task<> MainMenuController::ShowBars() {
         if (!self) ui.HideUiElement(bar);
         return bool(self);
     };
-    if (!keep(co_await ui.ShowUiElement<TopLevelScreen>(7))) co_return;
-    if (!keep(co_await ui.ShowUiElement<TopScreen>(6))) co_return;
-    if (!keep(co_await ui.ShowUiElement<NewBotScreen>(8))) co_return;
+    if (!keep(co_await ui.ShowUiElement<TopLevelScreen>(UiLayers::TopLevel))) co_return;
+    if (!keep(co_await ui.ShowUiElement<TopScreen>(UiLayers::Top))) co_return;
+    if (!keep(co_await ui.ShowUiElement<NewBotScreen>(UiLayers::Screens))) co_return;
     _isMainMenuOpen = true;
     ShowLastDuel().Forget();
 }
@@ -58,7 +58,7 @@ Task<> MainMenuController::ShowLastDuel() {
     const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
     auto* flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
     if (cups > 0 && home && flights) flights->Animate(Constants::TrophiesCurrencyId, cups, home->GetTransform());
-    if (_arenaManager->ShowYouAreLoser()) _uiManager->ShowUiElement<YouLostScreen>(9).Forget();
+    if (_arenaManager->ShowYouAreLoser()) _uiManager->ShowUiElement<YouLostScreen>(UiLayers::Popups).Forget();
     _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
 }
 

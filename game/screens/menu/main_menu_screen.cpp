@@ -8,6 +8,7 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/core/constants.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/opponents/icon_hub.h"
 #include "game/progression/arena_manager.h"
@@ -53,7 +54,7 @@ void MainMenuScreen::Construct(EnemyProfileManager& enemyProfileManager, Databas
 
 void MainMenuScreen::OnEnable() {
     AbstractScreen::OnEnable();
-    _taskObject->SetActive(_tutorialManager->IsTutorialSequenceCompleted("Daily Tasks Tutorial"));
+    _taskObject->SetActive(_tutorialManager->IsTutorialSequenceCompleted(Constants::DailyTasksTutorialSequenceId));
     WhileEnabled(_playButton->OnButtonClick.Subscribe([this](Button&) { FindOpponentClicked(); }));
     WhileEnabled(_showSettingsButton->OnButtonClick.Subscribe([this](Button&) { ShowSettings(); }));
     WhileEnabled(_progressManager->OnNameChanged.Subscribe([this](const std::string& name) { ShowName(name); }));
@@ -87,7 +88,7 @@ void MainMenuScreen::CheckAbandonedMatch() {
     Log::Info("[INTERNET] Has saved game status is " + *status);
     if (*status != "Started") return;
     Log::Info("[INTERNET] Saved game status is Started, show disqualification screen");
-    _uiManager->ShowUiElement<ExitGameInMatchScreen>(9).Forget();
+    _uiManager->ShowUiElement<ExitGameInMatchScreen>(UiLayers::Popups).Forget();
     _arenaManager->SetMatchStatus(MatchStatus::Finished);
 }
 
@@ -110,7 +111,7 @@ Task<> MainMenuScreen::FindOpponent() {
     } const finding{_isFinding};
     _isFinding = true;
     _enemyProfileManager->GenerateEnemyProfile();
-    co_await _uiManager->ShowUiElement<NewFindOpponentsScreen>(11);
+    co_await _uiManager->ShowUiElement<NewFindOpponentsScreen>(UiLayers::Matchmaking);
 }
 
 Task<> MainMenuScreen::ShowNoConnection() {

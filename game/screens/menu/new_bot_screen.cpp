@@ -41,8 +41,8 @@ void NewBotScreen::OnEnable() {
         WhileEnabled(button->OnButtonClick.Subscribe([this](Button& clicked) { ButtonClick(clicked); }));
     }
     ShowShopLock();
-    if (_tutorialManager->IsTutorialSequenceCompleted("Leagues Tutorial")) _leaguesLock->SetActive(false);
-    if (WallFeature::IsEnabled() && _tutorialManager->IsTutorialSequenceCompleted("Wall Tutorial"))
+    if (_tutorialManager->IsTutorialSequenceCompleted(Constants::LeaguesTutorialSequenceId)) _leaguesLock->SetActive(false);
+    if (WallFeature::IsEnabled() && _tutorialManager->IsTutorialSequenceCompleted(Constants::WallTutorialSequenceId))
         _wallLock->SetActive(false);
     WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe([this](const TokenRef&, int) { ShowShopLock(); }));
     WhileEnabled(_eventsManager->Subscribe<ButtonUnlockEvent>([this](const ButtonUnlockEvent& event) {

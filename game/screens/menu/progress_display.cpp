@@ -7,6 +7,7 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/core/constants.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/progression/progress_manager.h"
 #include "game/screens/menu/find_opponents_screen.h"
@@ -70,7 +71,7 @@ void ProgressDisplay::ShowWarning(bool isShown) {
 
 Task<> ProgressDisplay::ShowTutorial() {
     if (_uiManager->ContainsUiElement<NewFindOpponentsScreen>()) co_return;
-    constexpr std::string_view Sequence = "Level Up Tutorial";
+    constexpr std::string_view Sequence = Constants::LevelUpTutorialSequenceId;
     if (!_tutorialManager->IsTutorialSequenceCompleted(Sequence)) _tutorialManager->RequestTutorialSequence(Sequence);
 }
 

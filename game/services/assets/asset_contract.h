@@ -1,6 +1,5 @@
 #pragma once
-// What to make instances of: { "_assetReference": "screens/shop/row", "_assetContainer": "#Rows" }. The AssetsManager makes
-// them.
+// What the AssetsManager shall make instances of: { "_assetReference": "screens/shop/row", "_assetContainer": "#Rows" }.
 #include "engine/content/asset_reference.h"
 #include "engine/scene/scene_object.h"
 #include "game/names.h"

@@ -11,6 +11,7 @@
 #include "game/core/constants.h"
 #include "game/items/equipment_readiness.h"
 #include "game/screens/loading_screen.h"
+#include "game/screens/menu/main_menu_screen.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/ui_manager.h"
@@ -73,9 +74,8 @@ Task<> LoadingManager::Load(LoadingData* loadingData, float duration) {
 }
 
 Task<> LoadingManager::ShowLoadingScreen() {
-    constexpr int Layer = 10;
     try {
-        _loadingScreen = co_await _uiManager->ShowUiElement<LoadingScreen>(Layer);
+        _loadingScreen = co_await _uiManager->ShowUiElement<LoadingScreen>(UiLayers::Loading);
     } catch (const std::exception&) {
         Log::Exception("[Loading] there is no loading screen");
     }
@@ -151,8 +151,7 @@ Task<> LoadingManager::WaitForMenuCharacter() {
     const double end = clock.GetUnscaledTime() + LongestWait;
     int stable = 0;
     while (stable < StableFrames && clock.GetUnscaledTime() < end) {
-        const Type* menu = Type::Find("MainMenuScreen");
-        const bool isReady = menu && _uiManager->ContainsUiElement(*menu) && EquipmentReadiness::HasHandlers() &&
+        const bool isReady = _uiManager->ContainsUiElement<MainMenuScreen>() && EquipmentReadiness::HasHandlers() &&
                              EquipmentReadiness::AreReady();
         stable = isReady ? stable + 1 : 0;
         co_await NextFrame();
