@@ -5,6 +5,7 @@
 namespace game {
 REGISTER(SupportReportManager)
 
+// Reports can't be sent yet.
 void SupportReportManager::RecordRealMoneyPurchase(const std::string&, Currencies, Currencies, bool, bool) {}
 
 }  // namespace game
