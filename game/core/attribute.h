@@ -13,7 +13,7 @@
 //     #include "engine/base/register.h"
 //
 //     #define REGISTER_FAMILY REGISTER
-//     #include "game/combat/effect_attributes.h"
+//     #include "game/combat/combat_attributes.h"
 #include <cstdint>
 #include <memory>
 

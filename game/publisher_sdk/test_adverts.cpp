@@ -5,7 +5,6 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
 #include "engine/tasks/waits.h"

@@ -2,7 +2,6 @@
 // Sounds that keyed players play (audio_player.h). They are read when they are first needed.
 #include "engine/audio/audio_clip.h"
 #include "engine/content/asset_reference.h"
-#include "engine/scene/container.h"
 #include "engine/space/curve.h"
 #include "game/core/attributable_asset.h"
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
