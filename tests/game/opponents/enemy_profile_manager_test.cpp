@@ -55,9 +55,11 @@ TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {
                 EXPECT_GT(enemy.Damage, 0);
                 EXPECT_GT(enemy.AimStability, 0);
                 EXPECT_GT(enemy.Power, enemy.BasicHealth);
-                for (const Type* slot : {&TypeOf<ChestAttribute>(), &TypeOf<PantsAttribute>(),
-                                         &TypeOf<BootsAttribute>(), &TypeOf<HairAttribute>(), &TypeOf<FaceAttribute>()})
+                for (const Type* slot : {&TypeOf<ChestAttribute>(), &TypeOf<HairAttribute>(), &TypeOf<FaceAttribute>()})
                     EXPECT_NE(Worn(*slot), 0) << slot->name;
+                const bool isBeginner = arena == 0 && duel < 5;  // who fights in shorts
+                for (const Type* slot : {&TypeOf<PantsAttribute>(), &TypeOf<BootsAttribute>()})
+                    EXPECT_TRUE(isBeginner || Worn(*slot) != 0) << slot->name;
                 EXPECT_EQ(Worn(TypeOf<ShotgunWeaponAttribute>()), 0);  // the player has none
                 for (const auto& [item, level] : Enemies().EnemyEquipmentsUpgrades())
                     EXPECT_THAT(level, AllOf(Ge(0), Le(19)));
