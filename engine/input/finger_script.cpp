@@ -12,6 +12,8 @@
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 
 namespace engine {
@@ -43,10 +45,13 @@ const std::vector<Verb> Verb::all = {
     {"hold", "n#", &FingerScript::Hold},
     {"tap-at", "##", &FingerScript::TapAt},
     {"drag", "#####", &FingerScript::Drag},
+    {"aim", "n#", &FingerScript::Aim},
     {"type", "nt", &FingerScript::Type},
     {"expect", "n", &FingerScript::Expect},
     {"expect-not", "n", &FingerScript::ExpectNot},
     {"expect-text", "nt", &FingerScript::ExpectText},
+    {"repeat", "", &FingerScript::Repeat},
+    {"until", "n#", &FingerScript::Until},
     {"picture", "t", &FingerScript::Picture},
     {"kill", "", &FingerScript::Kill},
     {"quit", "", &FingerScript::Quit},
@@ -99,8 +104,9 @@ FingerScript::Step FingerScript::Read(int line, const std::string& source) const
 }
 
 Task<> FingerScript::Play() {
-    for (const Step& step : _steps) {
+    for (_next = 0; _next < _steps.size();) {
         co_await EndOfFrame();  // everything is in its place
+        const Step& step = _steps[_next++];
         co_await (this->*step.verb->play)(step);
     }
 }
@@ -139,6 +145,30 @@ Task<> FingerScript::Drag(Step step) {
                    step.numbers[4]);
 }
 
+// Like a player who looks at it: the farther away it is, the faster he moves.
+Task<> FingerScript::Aim(Step step) {
+    constexpr float Haste = 0.02f;  // of the distance, in a frame
+    constexpr float Near = 1;       // pixels
+    Input& input = *Application::Current().input;
+    const Clock& clock = Clock::Current();
+    const glm::vec2 size = Application::Current().screen.size;
+    const double end = clock.GetUnscaledTime() + step.numbers[0];
+    glm::vec2 finger = size / 2.f;
+    input.Feed(FingerSample{.touching = true, .position = finger, .pressure = 1});
+    for (int steady = 0; steady < 10 && clock.GetUnscaledTime() < end;) {
+        co_await EndOfFrame();
+        const SceneObject* thing = Scenes::Current().FindObject(step.name);
+        const Camera* camera = Camera::GetMain();
+        if (!thing || !camera) continue;
+        const glm::vec2 way = glm::vec2(camera->WorldToScreen(thing->GetTransform().GetPosition())) - size / 2.f;
+        steady = glm::length(way) < Near ? steady + 1 : 0;
+        finger = glm::clamp(finger + way * Haste, glm::vec2(0), size);
+        input.Feed(FingerSample{.touching = true, .position = finger, .pressure = 1});
+    }
+    input.Feed(FingerSample{.position = finger});
+    co_await NextFrame();
+}
+
 Task<> FingerScript::Type(Step step) {
     co_await Tap(step);
     Application::Current().input->Feed(TextSample{step.text});
@@ -160,6 +190,18 @@ Task<> FingerScript::ExpectText(Step step) {
     if (!element) Fail(step, "it isn't on the screen");
     if (element->text != step.text) Fail(step, Format("its text is \"{0}\"", element->text));
     co_return;
+}
+
+Task<> FingerScript::Repeat(Step) {
+    _repeated = _next;
+    _repeatedSince = Clock::Current().GetUnscaledTime();
+    co_return;
+}
+
+Task<> FingerScript::Until(Step step) {
+    if (_elements.FindShown(step.name)) co_return;
+    if (Clock::Current().GetUnscaledTime() >= _repeatedSince + step.numbers[0]) Fail(step, "it isn't on the screen");
+    _next = _repeated;
 }
 
 Task<> FingerScript::Picture(Step step) {

@@ -7,10 +7,14 @@
 //     hold Fire 1.2
 //     tap-at 270 480                    pixels as in a picture of the screen, from its upper left corner
 //     drag 100 800 400 800 0.5          from, to, seconds
+//     aim Opponent/Head 3               moves over the screen until this thing of the scene is in its middle, for at most
+//                                       3 s, and lifts
 //     type PlayerName Bob               taps it and types the rest of the line
 //     expect Shop                       it is on the screen
 //     expect-not Shop
 //     expect-text Coins 1,250           the rest of the line is its text
+//     repeat                            the steps from here
+//     until Result 300                  to here, until it is on the screen, for at most 300 s
 //     picture shop.png
 //     kill                              ends the process at once, as a phone would
 //     quit
@@ -60,10 +64,13 @@ private:
     Task<> Hold(Step step);
     Task<> TapAt(Step step);
     Task<> Drag(Step step);
+    Task<> Aim(Step step);
     Task<> Type(Step step);
     Task<> Expect(Step step);
     Task<> ExpectNot(Step step);
     Task<> ExpectText(Step step);
+    Task<> Repeat(Step step);
+    Task<> Until(Step step);
     Task<> Picture(Step step);
     Task<> Kill(Step step);
     Task<> Quit(Step step);
@@ -74,6 +81,9 @@ private:
 
     const std::string _name;
     std::vector<Step> _steps;
+    size_t _next = 0;  // step
+    size_t _repeated = 0;
+    double _repeatedSince = 0;
     IShownElements& _elements;
     const TakePicture _takePicture;
 };

@@ -27,7 +27,8 @@ constexpr float SwayStrength = 0.0013f;
 
 REGISTER(AimInput)
 void AimInput::Describe(Fields<AimInput>& fields) {
-    fields("smoothTime", &AimInput::smoothTime)("sensitivity", &AimInput::sensitivity);
+    fields("smoothTime", &AimInput::smoothTime)("sensitivity", &AimInput::sensitivity)("fineShare",
+                                                                                       &AimInput::fineShare);
 }
 
 void AimInput::Construct(DataManager& dataManager, ConnectionManager& connection) {
@@ -81,10 +82,17 @@ void AimInput::OnFixedUpdate() {
     if (!finger) return;  // the next update ends the swipe
     const float step = Clock::Current().GetFixedStep();
     _swipeTime += step;
-    const vec2 moved = (finger->position - _previousPosition) / vec2(Application::Current().screen.size) * sensitivity;
-    _previousPosition = finger->position;
-    _currentDelta = SmoothDamp(_currentDelta, moved, _velocity, smoothTime, step) + GetSway(step) * SwayStrength;
+    _currentDelta = SmoothDamp(_currentDelta, Measure(finger->position, step), _velocity, smoothTime, step) +
+                    GetSway(step) * SwayStrength;
     if (glm::length(_currentDelta) > SmallestMove) OnSwipeMove.Raise(_currentDelta * step * UsualFrameRate);
+}
+
+// How far the finger has moved, in degrees.
+vec2 AimInput::Measure(vec2 position, float step) {
+    constexpr float QuickPace = 0.6f;  // widths of the screen in a second
+    const vec2 way = (position - std::exchange(_previousPosition, position)) /
+                     static_cast<float>(Application::Current().screen.size.x);
+    return way * (sensitivity * std::lerp(fineShare, 1.f, Clamp01(glm::length(way) / step / QuickPace)));
 }
 
 void AimInput::TakeStability() {

@@ -39,11 +39,13 @@ private:
     void Construct(DataManager& dataManager, ConnectionManager& connection);
     static const Finger* FindStart();
     static const Finger* Find(int finger);
+    vec2 Measure(vec2 position, float step);
     void TakeStability();
     vec2 GetSway(float step) const;
 
     float smoothTime = 0.1f;  // seconds by which the aim follows the finger
-    float sensitivity = 10;   // degrees for a way as long as the screen is wide, or high
+    float sensitivity = 10;   // degrees for a quick way as long as the screen is wide
+    float fineShare = 0.35f;  // of them, while the finger creeps: to find a head
 
     DataManager* _dataManager = nullptr;
     const ConnectionManager* _connection = nullptr;

@@ -62,7 +62,7 @@ void GameManager::Describe(Fields<GameManager>& fields) {
     fields("_playerMagazine", &GameManager::_playerMagazine)("_enemyMagazine", &GameManager::_enemyMagazine);
     fields("_counterTab", &GameManager::_counterTab)("_fade", &GameManager::_fade);
     fields("_locationManager", &GameManager::_locationManager)("_collectables", &GameManager::_collectables);
-    fields("_bullets", &GameManager::_bullets)("_final", &GameManager::_final);
+    fields("_bullets", &GameManager::_bullets)("_final", &GameManager::_final)("_hud", &GameManager::_hud);
     fields("_playerWinEffect", &GameManager::_playerWinEffect);
 }
 
@@ -383,7 +383,7 @@ Task<> GameManager::Win() {
     _playerWinEffect->SetActive(true);
     Log::Info("[SupportDiagnostics] Win effect enabled; invoking final screen flow");
     co_await Seconds(1);
-    _final->Show(true);
+    ShowResult(true);
     Log::Info("[SupportDiagnostics] Final screen flow returned");
     TellEnd();
 }
@@ -393,7 +393,7 @@ Task<> GameManager::Lose() {
     LookAtFallen(true);
     co_await Seconds(2);
     AudioManager::Play("UI_Lose");
-    _final->Show(false);
+    ShowResult(false);
     TellEnd();
 }
 
@@ -408,6 +408,11 @@ void GameManager::TellEnd() {
 
 void GameManager::ForceFinishGame(bool win) {
     AudioManager::Play(win ? "UI_Win" : "UI_Lose");
+    ShowResult(win);
+}
+
+void GameManager::ShowResult(bool win) {
+    _hud->SetActive(false);
     _final->Show(win);
 }
 

@@ -94,6 +94,7 @@ private:
     Task<> Win();
     Task<> Lose();
     void EndMatch();
+    void ShowResult(bool win);
     void TellEnd();
 
     Ref<PlayerHiding> _playerHiding;
@@ -112,6 +113,7 @@ private:
     Ref<LocationManager> _locationManager;
     Ref<Collectables> _collectables;
     Ref<Bullets> _bullets;
+    Ref<SceneObject> _hud;  // gives way to the result
     Ref<FinalScreens> _final;
     Ref<SceneObject> _playerWinEffect;
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/input/finger_script.h"
+#include "engine/ui/ui.h"
 #include "game/services/start/game_scope.h"
 #include "game/services/start/installer.h"
 
@@ -33,6 +35,13 @@ void GameTest::Start() {
 void GameTest::Pass(double seconds, double frame) {
     const double end = application->clock->GetUnscaledTime() + seconds - frame / 2;
     while (application->clock->GetUnscaledTime() < end) application->Frame(frame);
+}
+
+void GameTest::Play(const std::string& fingers) {
+    const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", fingers, *application->ui, {}));
+    const Task<> task = script->Play();
+    while (!task.IsDone()) application->Frame();
+    EXPECT_NO_THROW(task.GetResult());
 }
 
 void GameTest::End() {

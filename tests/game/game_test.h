@@ -64,6 +64,8 @@ protected:
     }
 
     void Pass(double seconds, double frame = 1.0 / 60);
+    // What a player does and sees: engine/input/finger_script.h.
+    void Play(const std::string& fingers);
 
     // The player leaves the game and starts it again, with the same saves, at the same moment of the calendar.
     void Restart();

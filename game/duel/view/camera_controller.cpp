@@ -36,6 +36,7 @@ void CameraController::Describe(Fields<CameraController>& fields) {
     fields("_playerChest", &CameraController::_playerChest)("_enemyChest", &CameraController::_enemyChest);
     fields("_cameraHolder", &CameraController::_cameraHolder)("_cameraT", &CameraController::_cameraT);
     fields("_camera", &CameraController::_camera)("_yPosRange", &CameraController::_yPosRange);
+    fields("_beforeAimPos", &CameraController::_beforeAimPos);
     fields("_zPos", &CameraController::_zPos)("_followModeRotation", &CameraController::_followModeRotation);
     fields("_normalCameraView", &CameraController::_normalCameraView)("_aimMidPos", &CameraController::_aimMidPos);
     fields("_aimFinalPos", &CameraController::_aimFinalPos)("_FOVRange", &CameraController::_FOVRange);
@@ -60,8 +61,9 @@ void CameraController::SetPhase(CameraPhase phase) {
             break;
         case CameraPhase::BeforeAim:
             ResetRig();
+            _cameraT->SetLocalPosition(_beforeAimPos);
             _cameraT->SetLocalRotation(NoRotation);
-            _cameraHolder->SetLocalRotation(Euler(_followModeRotation));
+            _cameraHolder->SetLocalRotation(NoRotation);
             _camera->fieldOfView = _normalCameraView;
             break;
         case CameraPhase::FollowDamagedPlayer:

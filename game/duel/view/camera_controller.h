@@ -45,6 +45,7 @@ private:
 
     vec2 _yPosRange{2, 3};  // height of the camera behind the player, metres
     float _zPos = -16;
+    vec3 _beforeAimPos{0.7f, 1.75f, -2.6f};  // over his shoulder, on his side of the cover
     vec3 _followModeRotation{8, 0, 0};
     float _normalCameraView = 62;  // degrees
     vec3 _aimMidPos{0.5f, 2.25f, 0};

@@ -5,6 +5,8 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
 
 namespace engine {
 namespace {
@@ -92,6 +94,20 @@ TEST_F(FingerScriptTest, DragsFromAPicturesUpperLeftCorner) {
     EXPECT_EQ(_screen.path.back(), glm::vec2(300, 160));
 }
 
+TEST_F(FingerScriptTest, AimsUntilItHasSeenWhatItWaitsFor) {
+    SceneObject& target = SceneObject::Create("Target");
+    target.GetTransform().SetPosition({3, -2, 50});
+    SceneObject& eye = SceneObject::Create("Eye");
+    const auto& camera = eye.AddComponent<Camera>();
+    const Subscription turning = _application.input->OnFinger.Subscribe([&](const FingerSample& sample) {
+        eye.GetTransform().SetLocalEulerAngles(eye.GetTransform().GetLocalEulerAngles() +
+                                               0.2f * glm::vec3(-sample.delta.y, sample.delta.x, 0));
+    });
+    EXPECT_EQ(Play("repeat\naim Target 0.3\nuntil \"Play Now\" 5"), "");
+    const glm::vec2 middle = glm::vec2(_application.screen.size) / 2.f;
+    EXPECT_LT(glm::distance(glm::vec2(camera.WorldToScreen({3, -2, 50})), middle), 20);
+}
+
 TEST_F(FingerScriptTest, TellsWhereItFailedAndWhatItSawInstead) {
     const struct {
         const char* text;
@@ -101,6 +117,7 @@ TEST_F(FingerScriptTest, TellsWhereItFailedAndWhatItSawInstead) {
         {"tap Title", "test.txt:1: tap Title: it can't be pressed"},
         {"expect-not Title", "Canvas/Home/Title is on the screen"},
         {"expect-text Title Hell", "its text is \"Hello\""},
+        {"repeat\nwait 0.5\nuntil Shop 1", "test.txt:3: until Shop 1: it isn't on the screen"},
         {"expect itle", "\n  Canvas/Home/Title \"Hello\" (can't be pressed)"},
     };
     for (const auto& one : cases) EXPECT_THAT(Play(one.text), HasSubstr(one.failure)) << one.text;

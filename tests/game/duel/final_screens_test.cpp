@@ -2,9 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/input/finger_script.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/ui.h"
 #include "game/core/constants.h"
 #include "game/items/inventories_manager.h"
 #include "game/progression/arena_manager.h"
@@ -27,12 +25,6 @@ struct FinalScreensTest : GameTest {
     }
     int32_t Coins() { return Get<InventoriesManager>().GetItemAmount(Constants::SoftCurrencyId); }
     int32_t Duels() { return Get<ArenaManager>().GetTotalGames(GameResult::Total); }
-    void Play(const std::string& text) {
-        const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, *application->ui, {}));
-        const Task<> task = script->Play();
-        for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) application->Frame();
-        EXPECT_NO_THROW(task.GetResult());
-    }
 };
 
 TEST_F(FinalScreensTest, ADuelEndsOnce) {

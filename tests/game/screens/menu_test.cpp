@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/animator.h"
-#include "engine/input/finger_script.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
@@ -43,12 +42,6 @@ struct MenuTest : GameTest {
              ++i)
             Pass(0.1);
         Pass(0.2);
-    }
-    void Play(const std::string& text) {
-        const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, *application->ui, {}));
-        const Task<> task = script->Play();
-        for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) application->Frame();
-        EXPECT_NO_THROW(task.GetResult());
     }
 };
 

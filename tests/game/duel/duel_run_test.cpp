@@ -1,0 +1,157 @@
+// Duels in their real scene, with the player's fingers.
+#include <gmock/gmock.h>
+
+#include "engine/base/clock.h"
+#include "engine/scene/scenes.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/constants.h"
+#include "game/core/tags.h"
+#include "game/duel/fighters/unit.h"
+#include "game/duel/game_manager.h"
+#include "game/duel/magazine.h"
+#include "game/duel/player_shooting.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/progression/arena_manager.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/units/device.h"
+#include "tests/game/game_test.h"
+
+namespace game::Legacy {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* TapIntoTheWild = "tap-at 270 500";
+constexpr const char* AimAtChest = "aim Opponent/Figure/Hips/Spine/Chest 3";
+
+struct DuelRunTest : GameTest {
+    struct Begun {
+        GamePhase phase;
+        double time;
+    };
+
+    // The first duel, or one of a player who has won so often.
+    void Begin(int wins = 0) {
+        AddAll();
+        Start();
+        for (int i = 0; i < wins; ++i) Get<ArenaManager>().IncreasePlaysAmount(true);
+        while (!(duel = Get<DataManager>().GetData<GameManager>("GameManager"))) application->Frame();
+        _onPhase = duel->OnPhaseChanged.Subscribe(
+            [this](GamePhase phase) { phases.push_back({phase, application->clock->GetTime()}); });
+        player = Get<DataManager>().GetData<Unit>(Constants::PlayerId);
+        enemy = Get<DataManager>().GetData<Unit>(Constants::EnemyId);
+    }
+    void WaitFor(GamePhase phase) {
+        const size_t before = phases.size();
+        for (int i = 0; i < 60 * 60; ++i) {
+            if (phases.size() > before && phases.back().phase == phase) return;
+            application->Frame();
+        }
+        FAIL() << "phase " << static_cast<int>(phase) << " doesn't come";
+    }
+    // Until the player looks through his scope.
+    void WaitForScope() {
+        WaitFor(GamePhase::PlayerShooting);
+        Pass(5);
+    }
+    // So long did the last phase but one last.
+    double GetLastLength() const { return phases.back().time - phases[phases.size() - 2].time; }
+
+    GameManager* duel = nullptr;
+    Unit* player = nullptr;
+    Unit* enemy = nullptr;
+    std::vector<Begun> phases;
+
+private:
+    Subscription _onPhase;
+};
+
+TEST_F(DuelRunTest, AMissGivesTheTurnToTheOther) {
+    Begin();
+    WaitForScope();
+    Play(TapIntoTheWild);
+    WaitFor(GamePhase::PlayerOutOfAmmo);
+    WaitFor(GamePhase::PlayerHiding);
+    EXPECT_NEAR(GetLastLength(), 1, 0.05);
+    Pass(0.5);
+    EXPECT_TRUE(Get<TutorialManager>().IsTutorialStepCompleted("Game Tutorial", "First Shot"));
+    WaitFor(GamePhase::EnemyOutOfAmmo);
+    WaitFor(GamePhase::PlayerShooting);
+    EXPECT_NEAR(GetLastLength(), 2, 0.05);
+}
+
+TEST_F(DuelRunTest, AHitFellsTheOpponentAndTheLastOneWins) {
+    Begin();
+    WaitForScope();
+    HealthAttribute& health = *enemy->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    const float before = health.Value();
+    Play(AimAtChest);
+    WaitFor(GamePhase::EnemyHitted);
+    EXPECT_LT(health.Value(), before);
+    EXPECT_EQ(enemy->Phase(), UnitPhase::GotHit);
+    WaitFor(GamePhase::PlayerHiding);
+    EXPECT_NEAR(GetLastLength(), 4, 0.05);
+
+    // Whoever lies on the ground may still lose the rest.
+    WaitForScope();
+    Play(AimAtChest);
+    WaitFor(GamePhase::EnemyHitted);
+    Pass(1);
+    health.SetValue(0);
+    EXPECT_EQ(phases.back().phase, GamePhase::Win);
+    Pass(8);
+    Play("expect Victory");
+    EXPECT_EQ(Get<ArenaManager>().GetTotalGames(GameResult::Win), 1);
+    EXPECT_EQ(phases.back().phase, GamePhase::Win);
+}
+
+TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
+    Begin();
+    auto& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
+    const auto getHeld = [&] {
+        const Device* device = player->GetValue<VariablesTag, DeviceAttribute>().Get();
+        return device ? device->GetValue<ParametersTag, ItemAttribute>().Id() : 0;
+    };
+    const auto& equipments = Get<EquipmentsManager>();
+    const int32_t rifle = equipments.GetEquippedItemId(TypeOf<MainWeaponAttribute>());
+    ASSERT_EQ(equipments.GetEquippedItemId(TypeOf<RocketWeaponAttribute>()), 0);
+    WaitFor(GamePhase::PlayerShooting);
+    magazine.SetBullet(CollectableType::Missile);
+    magazine.SetBullet(CollectableType::Bullet);
+    Pass(5);
+    for (const int left : {2, 1, 0}) {
+        EXPECT_EQ(getHeld(), rifle) << "who has no launcher fires its missile with the rifle";
+        Play(TapIntoTheWild);
+        Pass(0.7);
+        EXPECT_EQ(magazine.Count(), left);
+    }
+    WaitFor(GamePhase::PlayerOutOfAmmo);
+}
+
+TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
+    Begin(5);
+    WaitForScope();
+    const auto& isOnline = Get<ConnectionManager>().OnConnectionResult;
+    isOnline.Raise(false);
+    isOnline.Raise(true);  // while the screen is still opening
+    Pass(0.5);
+    Play("expect-not LoseConnectionScreen");
+
+    isOnline.Raise(false);
+    Pass(5);
+    Play(TapIntoTheWild);
+    Pass(5);
+    EXPECT_EQ(phases.back().phase, GamePhase::PlayerShooting) << "nobody shoots meanwhile";
+    Pass(3);
+    EXPECT_TRUE(duel->LostConnection());
+    Play("expect Defeat");
+    isOnline.Raise(true);
+    Pass(5);
+    EXPECT_EQ(phases.size(), 1u);
+}
+
+}  // namespace
+}  // namespace game::Legacy
