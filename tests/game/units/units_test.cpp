@@ -3,12 +3,15 @@
 #include "engine/application.h"
 #include "engine/base/files.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/rigidbody.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/core/tags.h"
 #include "game/units/device_kinds.h"
+#include "game/units/ragdoll_controller.h"
 #include "tests/game/authored.h"
 #include "tests/temporary_folder.h"
 
@@ -111,6 +114,32 @@ TEST(UnitDeathTest, TheDeadLoseTheirPartsUntilTheyLiveAgainAndPotsBreak) {
     EXPECT_FALSE((store.ContainAttribute<EffectsTag, DeathAttribute>()));
     pot.SetActive(true);
     EXPECT_TRUE(lid.IsActive());
+}
+
+TEST(RagdollControllerTest, FallsFromAHitAndGetsUpWhereItLies) {
+    const TemporaryFolder data;
+    Application application{{.data = data.path, .content = GetContentFolder()}};
+    SceneObject::Create("Ground").AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {50, 1, 50});
+    SceneObject& figure = SceneObject::Instantiate(Content::Load<SceneObject>("figures/physical"));
+    figure.SetActive(false);
+    auto& controller = figure.AddComponent<RagdollController>();
+    ReadAuthored(R"({ "_isRecoverable": true, "_timeOut": 1.5, "_forwardState": "Fight", "_backwardState": "Fight" })",
+                 controller);
+    figure.SetActive(true);
+    const auto run = [&](double seconds) {
+        for (double time = 0; time < seconds; time += 1.0 / 60) application.Frame(1.0 / 60);
+    };
+    const Transform& head = figure.FindBelow("Head")->GetTransform();
+    run(0.1);
+    const float height = head.GetPosition().y;
+    controller.Hit({0, 1.2f, 0.2f}, {0, 0, -1}, 150, 0);
+    run(1.4);
+    EXPECT_LT(head.GetPosition().y, 0.7f);
+    const float z = figure.FindBelow("Hips")->GetTransform().GetPosition().z;
+    EXPECT_LT(z, -0.2f);
+    run(1);
+    EXPECT_NEAR(head.GetPosition().y, height, 0.05f);
+    EXPECT_NEAR(figure.GetTransform().GetPosition().z, z, 0.3f);
 }
 
 }  // namespace
