@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <malloc.h>
 
 #include "engine/base/register.h"
 #include "engine/content/content.h"
@@ -23,12 +24,19 @@ namespace game {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
 size_t CountObjects(const SceneObject& object) {
     size_t count = 1 + object.GetComponents().size();
     for (const auto& child : object.GetChildren()) count += CountObjects(*child);
+    return count;
+}
+size_t CountAll(const Scenes& scenes) {
+    size_t count = 0;
+    for (const auto& scene : scenes.GetAll())
+        for (const auto& root : scene->GetRoots()) count += CountObjects(*root);
     return count;
 }
 
@@ -74,12 +82,6 @@ struct LoadingTest : GameTest {
         std::vector<std::string> names;
         for (const auto& scene : application->scenes->GetAll()) names.push_back(scene->GetName());
         return names;
-    }
-    size_t CountAll() const {
-        size_t count = 0;
-        for (const auto& scene : application->scenes->GetAll())
-            for (const auto& root : scene->GetRoots()) count += CountObjects(*root);
-        return count;
     }
     bool IsCovered() { return Get<UiManager>().ContainsUiElement<LoadingScreen>(); }
 
@@ -129,17 +131,30 @@ TEST_F(LoadingTest, ASetThatCantBeLoadedLeadsToTheMenuAndTheNextChangeWaits) {
     EXPECT_FALSE(IsCovered());
 }
 
-TEST_F(LoadingTest, FiftyChangesLeaveNothingBehind) {
-    Pass(4);
-    size_t before = 0;
-    for (int i = 0; i < 52; ++i) {
-        const Task<> change = loading->Load(i % 2 == 0 ? menu.get() : duel.get(), 0.1f);
-        for (int frame = 0; frame < 100 && !change.IsDone(); ++frame) application->Frame(0.1);
-        ASSERT_TRUE(change.IsDone());
-        Pass(0.2, 0.1);
-        if (i == 1) before = CountAll();
+// The whole game, as it is played.
+TEST_F(GameTest, FiftyChangesBetweenMenuAndDuelLeaveNothingBehind) {
+    AddAll();
+    Start();
+    LoadingManager& loading = Get<LoadingManager>();
+    const auto change = [&](LoadingData* set) {
+        const Task<> change = loading.Load(set, 0);
+        for (int frame = 0; frame < 200 && !change.IsDone(); ++frame) application->Frame(0.1);
+        EXPECT_TRUE(change.IsDone());
+        Pass(1, 0.1);
+    };
+    Pass(5, 0.1);
+    size_t objects = 0, memory = 0;
+    for (int i = 0; i < 25; ++i) {
+        change(loading.GameplayLoadingData());
+        change(loading.MetaLoadingData());
+        if (i == 4) {  // pools are full
+            objects = CountAll(*application->scenes);
+            memory = mallinfo2().uordblks;
+        }
     }
-    EXPECT_EQ(CountAll(), before);
+    EXPECT_THAT(log, Not(HasSubstr("[Loading]")));
+    EXPECT_EQ(CountAll(*application->scenes), objects);
+    EXPECT_NEAR(double(mallinfo2().uordblks), double(memory), 100'000);
 }
 
 TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
