@@ -4,12 +4,16 @@
 #include "engine/physics/collider.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "engine/space/rotation.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
 #include "game/duel/fighters/hit_collider.h"
+#include "game/duel/fighters/hp_panel.h"
 #include "game/duel/fighters/unit.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
@@ -183,6 +187,30 @@ TEST_F(FightersTest, WearWhatTheirSlotsHold) {
     Pass(0.2);
     EXPECT_EQ(health.MaxValue(), 100 + 12 + 8);
     EXPECT_TRUE(isSeen("Shoes feet"));
+}
+
+TEST_F(DuelTest, AHealthPanelAddsUpHitsThatFollowQuickly) {
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.ReplaceTransform<RectTransform>();
+    canvas.AddComponent<Canvas>();
+    SceneObject& object = SceneObject::Instantiate(Content::Load<SceneObject>("duel/hud/health"), &canvas);
+    auto& panel = *object.GetComponent<HPPanel>();
+    const auto getText = [&](const char* name) { return object.Find(name)->GetComponent<Label>()->GetText(); };
+    panel.SetMaxHP(0);
+    EXPECT_EQ(getText("Bar/Amount"), "1");
+    panel.SetMaxHP(100);
+    struct {
+        double wait;
+        int health;
+        const char* shown;
+    } cases[] = {{0, 90, "-10"}, {0.5, 75, "-25"}, {0.7, 68, "-7"}, {0, 80, "+12"}, {1.1, -5, "-85"}};
+    for (const auto& [wait, health, shown] : cases) {
+        Pass(wait);
+        panel.Change(health);
+        EXPECT_EQ(getText("Delta"), shown);
+    }
+    EXPECT_EQ(panel.CurrentHP(), 0);
+    EXPECT_EQ(object.Find("Bar/Fill")->GetComponent<Image>()->GetFillAmount(), 0);
 }
 
 TEST_F(FightersTest, ChangeTheirWeapons) {
