@@ -20,6 +20,7 @@ namespace {
 
 constexpr float Resolution = 16;  // pixels per metre
 constexpr int BodyLayer = 7;
+constexpr int Eyes = 4;  // rows that he shows when he peeks over his cover
 constexpr vec2 Postures[] = {{-1, 1}, {1, 1}, {-1, 0.4f}, {1, 0.4f}, {-1, -0.3f}, {1, -0.3f}, {-1, -1}, {1, -1}};
 
 std::string Scan(Application& application, Animator& animator, vec2 posture) {
@@ -42,7 +43,7 @@ std::string Scan(Application& application, Animator& animator, vec2 posture) {
                 right = std::max(right, column);
                 top = row;
             }
-    const int width = right - left + 1, height = top + 1;
+    const int width = right - left + 1, height = top + 1 - Eyes;
 
     std::string pixels;
     for (int row = 0; row < height; ++row) {

@@ -96,7 +96,7 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     EXPECT_THAT(TestCover::hits, ElementsAre(FloatNear(119.9f, 0.01f), FloatNear(189.9f, 0.01f)));
     EXPECT_EQ(TestCover::push.z, 1);
     EXPECT_NEAR(gameManager.LastWallHitPoint().z, 189.9f, 0.01f);
-    EXPECT_EQ(health.Value(), 100 - 17);  // half of 35
+    EXPECT_EQ(health.Value(), 100 - 22);  // half of 45
 }
 
 TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
@@ -114,7 +114,7 @@ TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
     Pass(0.3);
     player->GetTransform().SetPosition({4, 0, 0});
     Pass(0.35);
-    EXPECT_EQ(playersHealth.Value(), 100 - 35);
+    EXPECT_EQ(playersHealth.Value(), 100 - 45);
     EXPECT_EQ(health.Value(), 100);
 }
 

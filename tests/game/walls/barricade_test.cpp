@@ -213,7 +213,8 @@ TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
     }
 }
 
-// Whoever hides has places to choose from: some are safe, some let him look out.
+// Whoever hides has places to choose from where he can duck, and few to stand upright: then his shots and those at him
+// are guesses, and the duel doesn't end.
 TEST_F(Barricades, OfAllLocationsGiveAChoice) {
     std::set<std::string> names;
     for (auto* location : Content::LoadAll<Legacy::LocationData>("locations")) {
@@ -226,19 +227,19 @@ TEST_F(Barricades, OfAllLocationsGiveAChoice) {
         const auto isCovered = [&](float x, float y) {
             return application->physics->RayCast({{x, y, -5}, WorldForward}, 10, LayerBit(CoverLayer)).has_value();
         };
-        float safe = 0, low = 0;  // metres
+        float safe = 0, high = 0;  // metres
         int stretches = 0;
         for (float x = -11; x < 11; x += 0.25f) {
             EXPECT_FALSE(isCovered(x, 2.45f)) << x;
-            const bool isSafe = isCovered(x, 1.8f) && isCovered(x, 1) && isCovered(x, 0.3f);
-            stretches += isSafe && !(isCovered(x - 0.25f, 1.8f) && isCovered(x - 0.25f, 1));
+            const bool isSafe = isCovered(x, 1) && isCovered(x, 0.3f);
+            stretches += isSafe && !isCovered(x - 0.25f, 1);
             safe += isSafe * 0.25f;
-            low += (isCovered(x, 0.6f) && !isCovered(x, 1.5f)) * 0.25f;
+            high += isCovered(x, 1.5f) * 0.25f;
         }
         EXPECT_GE(stretches, 2);
         EXPECT_GT(safe, 5);
-        EXPECT_LT(safe, 12);
-        EXPECT_GT(low, 4);
+        EXPECT_LT(safe, 16);
+        EXPECT_LT(high, 4);
         barricade.DestroyNow();
     }
 }

@@ -1,0 +1,179 @@
+#include "tests/game/duel/duel_player.h"
+
+#include "engine/base/clock.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics_world.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/rect_transform.h"
+#include "game/duel/fighters/hit_collider.h"
+#include "game/duel/shots/collectable.h"
+#include "game/duel/square_joystick.h"
+#include "game/opponents/player_scanner.h"
+
+namespace game {
+
+namespace {
+
+constexpr int Cover = 6, Body = 7;  // layers
+constexpr float OpponentZ = 200;
+constexpr float FollowsWithin = 0.2f;  // seconds in which the finger makes up for most of what is missing
+constexpr float ScopeFollows = 0.1f;   // and the scope after it
+constexpr float TimeForPickups = 2;    // seconds: then he is on his way back
+
+}  // namespace
+
+DuelPlayer::DuelPlayer(Application& application, uint64_t seed, Skill skill)
+    : _application(application), _chance(seed), _skill(skill) {}
+
+double DuelPlayer::Now() const { return _application.clock->GetTime(); }
+
+void DuelPlayer::Touch(vec2 position) {
+    _finger = position;
+    _application.input->Feed(FingerSample{.touching = true, .position = position});
+}
+
+void DuelPlayer::Lift() {
+    if (_finger) _application.input->Feed(FingerSample{.touching = false, .position = *_finger});
+    _finger.reset();
+}
+
+void DuelPlayer::Play() {
+    const Scenes& scenes = *_application.scenes;
+    if (scenes.FindObject("Hud/Scope")) return Aim();
+    _looks.clear();
+    _target.reset();
+    const auto joysticks = scenes.FindComponents<Legacy::SquareJoystick>();
+    if (!joysticks.empty() && joysticks[0]->IsActive()) return Hide();
+    _hidesSince = 0;
+    Lift();
+}
+
+// ---- in the scope
+
+std::optional<vec3> DuelPlayer::FindOpponent() const {
+    const SceneObject* opponent = _application.scenes->FindObject("Opponent");
+    const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
+    for (const char* part : {"Chest", "Head", "Hips", "LeftUpperLeg", "RightUpperLeg", "LeftUpperArm", "RightUpperArm",
+                             "LeftLowerLeg", "RightLowerLeg"}) {
+        const vec3 point = opponent->FindBelow(part)->GetTransform().GetPosition() + vec3(0, 0.15f, 0);
+        const auto hit = _application.physics->RayCast({eye, Normalize(point - eye)}, PhysicsWorld::Endless,
+                                                       LayerBit(Cover) | LayerBit(Body));
+        if (!hit || hit->layer != Body || hit->point.z < OpponentZ / 2) continue;
+        constexpr float BelowHead = 0.35f;  // wood and stone don't stop a bullet, and there is more to hit
+        return std::string_view(part) == "Head" ? hit->point - vec3(0, BelowHead, 0) : hit->point;
+    }
+    return {};
+}
+
+// Where the opponent's cover is high enough for somebody who ducks.
+vec3 DuelPlayer::Guess() {
+    const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
+    for (int i = 0; i < 100; ++i) {
+        const vec3 head(_chance.Range(-8.f, 8.f), 1.1f, OpponentZ);
+        if (_application.physics->RayCast({eye, Normalize(head - eye)}, OpponentZ, LayerBit(Cover)))
+            return head - vec3(0, _chance.Range(0.2f, 0.6f), 0);
+    }
+    return {0, 0.7f, OpponentZ};
+}
+
+// How far the opponent will have run until a bullet is there, as far as a moment tells.
+float DuelPlayer::GetLead() const {
+    constexpr size_t Moment = 5;    // frames
+    constexpr float Flight = 0.3f;  // seconds
+    if (_looks.size() <= Moment || !_looks[Moment].opponent) return 0;
+    const auto seconds = static_cast<float>(_looks[Moment].time - _looks[0].time);
+    return (_looks[Moment].x - _looks[0].x) / seconds * (_skill.reaction + FollowsWithin + ScopeFollows + Flight);
+}
+
+void DuelPlayer::Aim() {
+    constexpr float DegreesOfScreen = 12;  // that a swipe over the whole screen turns
+    constexpr float CloseEnough = 0.2f;    // metres
+    const Clock& clock = *_application.clock;
+    const float seconds = clock.GetDelta();
+
+    _looks.push_back(
+        {Now(), FindOpponent(), _application.scenes->FindObject("Opponent")->GetTransform().GetPosition().x});
+    std::optional<vec3> seen;
+    while (_looks.size() > 1 && _looks[1].time <= Now() - _skill.reaction) _looks.pop_front();
+    if (_looks.front().time <= Now() - _skill.reaction) seen = _looks.front().opponent;
+    if (seen) seen->x += GetLead();
+    if (Now() < _restsUntil) return;
+
+    const vec2 screen(_application.screen.size);
+    if (!_finger) {
+        Touch(screen * vec2(0.5f, 0.35f));
+        _error = vec2(_chance.Range(-1.f, 1.f) + _chance.Range(-1.f, 1.f),
+                      _chance.Range(-1.f, 1.f) + _chance.Range(-1.f, 1.f)) *
+                 _skill.aimError;
+        _targetTime = Now();
+        _isOnTargetSince = 0;
+        _target.reset();
+        return;
+    }
+    if (seen) {
+        _target = seen;
+        _targetTime = Now();
+    }
+    const bool isImpatient = Now() - _targetTime > _skill.patience;
+    if (!_target && isImpatient) _target = Guess();
+    if (!_target) return Touch(*_finger);
+
+    const Camera& camera = *Camera::GetMain();
+    const auto& dot = static_cast<const RectTransform&>(_application.scenes->FindObject("Scope/Dot")->GetTransform());
+    const vec3 wanted = camera.WorldToScreen(*_target + vec3(_error, 0));
+    const vec2 missing = vec2(wanted) - dot.LocalToScreen(dot.GetRect().GetCenter());
+    const float pixelsPerMetre = camera.WorldToScreen(*_target + vec3(0, 1, 0)).y - camera.WorldToScreen(*_target).y;
+    const vec2 degrees = missing * (camera.fieldOfView / screen.y);
+
+    const bool isOnTarget = glm::length(missing) < CloseEnough * pixelsPerMetre;
+    if (!isOnTarget) _isOnTargetSince = 0;
+    if (isOnTarget && _isOnTargetSince == 0) _isOnTargetSince = Now();
+    if (isOnTarget && Now() - _isOnTargetSince > 0.05 && (seen || isImpatient)) {
+        Lift();
+        _restsUntil = Now() + _chance.Range(0.6f, 1.2f);
+        return;
+    }
+    Touch(*_finger + degrees / DegreesOfScreen * screen * std::min(1.f, seconds / FollowsWithin));
+}
+
+// ---- behind his cover
+
+float DuelPlayer::ChoosePlace() {
+    const float x = _application.scenes->FindObject("Player")->GetTransform().GetPosition().x;
+    if (Now() - _hidesSince < TimeForPickups) {
+        std::optional<float> nearest;
+        for (const Legacy::Collectable* pickup : _application.scenes->FindComponents<Legacy::Collectable>()) {
+            const float place = pickup->GetTransform().GetPosition().x;
+            if (std::abs(place) < 7 && (!nearest || std::abs(place - x) < std::abs(*nearest - x))) nearest = place;
+        }
+        if (nearest) return *nearest;
+    }
+    const auto covered =
+        _application.scenes->FindComponents<Legacy::PlayerScanner>().at(0)->GetMap().GetSafeSegments(0.3f, 1);
+    if (covered.empty()) return 0;
+    const auto distance = [x](const Legacy::Segment& segment) { return Legacy::GetDistanceToSegment(x, segment); };
+    const Legacy::Segment place = *std::ranges::min_element(covered, {}, distance);
+    return _chance.Range(place.x + 0.4f, std::max(place.x + 0.4f, place.y - 0.4f));
+}
+
+void DuelPlayer::Hide() {
+    if (_hidesSince == 0) {
+        _hidesSince = Now();
+        _nextMove = Now() + _skill.reaction;
+        return Lift();
+    }
+    if (Now() >= _nextMove) {
+        _place = ChoosePlace();
+        const bool isLooting = Now() - _hidesSince < TimeForPickups;
+        _nextMove = isLooting ? Now() + 0.3 : Now() + _chance.Range(2.f, 5.f);
+    }
+    const float x = _application.scenes->FindObject("Player")->GetTransform().GetPosition().x;
+    const float way = _place - x;
+    const vec2 direction(std::abs(way) < 0.25f ? 0.f : way > 0 ? 1.f : -1.f, std::abs(way) < 1.5f ? -1.f : 0.6f);
+    const auto& pad = static_cast<const RectTransform&>(
+        _application.scenes->FindComponents<Legacy::SquareJoystick>().at(0)->GetTransform());
+    Touch(pad.LocalToScreen(pad.GetRect().GetCenter() + direction * pad.GetRect().GetSize() * 0.45f));
+}
+
+}  // namespace game
