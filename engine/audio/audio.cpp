@@ -4,6 +4,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <cstdlib>
+#include <filesystem>
+
 #include "engine/application.h"
 #include "engine/audio/audio_source.h"
 #include "engine/base/clock.h"
@@ -11,6 +14,20 @@
 #include "engine/space/math.h"
 
 namespace engine {
+
+// Asked first: OpenAL's attempts to find one write lines of their own.
+static bool HasSound() {
+#if defined(__linux__) && !defined(__ANDROID__)
+    const char* const session = std::getenv("XDG_RUNTIME_DIR");
+    const std::filesystem::path servers = session ? session : "/run";
+    std::error_code ignored;
+    return std::getenv("PULSE_SERVER") || std::filesystem::exists("/dev/snd", ignored) ||
+           std::filesystem::exists(servers / "pulse", ignored) ||
+           std::filesystem::exists(servers / "pipewire-0", ignored);
+#else
+    return true;
+#endif
+}
 
 struct Audio::Device {
     ALCdevice* device = nullptr;
@@ -23,6 +40,7 @@ struct Audio::Device {
     }
     // None where there is none.
     static std::unique_ptr<Device> Open() {
+        if (!HasSound()) return nullptr;
         auto opened = std::make_unique<Device>();
         opened->device = alcOpenDevice(nullptr);
         opened->context = opened->device ? alcCreateContext(opened->device, nullptr) : nullptr;
@@ -48,7 +66,7 @@ void Audio::FinishOpening() {
     if (_device)
         _onPause = Application::Current().OnPause.Subscribe([this](bool isPaused) { _device->SetPaused(isPaused); });
     else
-        Log::Warning("No sound device can be opened.");
+        Log::Warning("No sound device can be opened: the game is silent.");
 }
 
 void Audio::Start(AudioSource& source) {

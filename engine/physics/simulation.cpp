@@ -114,9 +114,17 @@ int DepthOf(const Component& component) {
 
 }  // namespace
 
+// Enough for a duel, and made at once when the game starts; more come from the heap.
+btDefaultCollisionConstructionInfo Simulation::GetPools() {
+    btDefaultCollisionConstructionInfo pools;
+    pools.m_defaultMaxPersistentManifoldPoolSize = pools.m_defaultMaxCollisionAlgorithmPoolSize = 512;
+    return pools;
+}
+
 Simulation::Simulation(PhysicsWorld& world) : _world(world) {
     _bullet.setGravity({0, -Gravity, 0});
-    _bullet.setForceUpdateAllAabbs(false); _bullet.getSolverInfo().m_numIterations = 20;
+    _bullet.setForceUpdateAllAabbs(false);
+    _bullet.getSolverInfo().m_numIterations = 20;
     _bullet.getDispatchInfo().m_deterministicOverlappingPairs = true;
 }
 Simulation::~Simulation() = default;

@@ -79,6 +79,7 @@ public:
 private:
     using Contacts = std::map<std::pair<uint64_t, uint64_t>, Contact>;
 
+    static btDefaultCollisionConstructionInfo GetPools();
     void RefreshColliders();
     void Refresh(Collider& collider);
     void RemoveFixed(SimulatedCollider& collider);
@@ -97,7 +98,7 @@ private:
     bool AreTouching(Collider& a, Collider& b);
 
     PhysicsWorld& _world;
-    btDefaultCollisionConfiguration _configuration;
+    btDefaultCollisionConfiguration _configuration{GetPools()};
     btCollisionDispatcher _dispatcher{&_configuration};
     btDbvtBroadphase _broadphase;
     btSequentialImpulseConstraintSolver _solver;
