@@ -31,8 +31,10 @@ void SceneLoading::LoadMetaScene() { LoadData(_loadingManager->MetaLoadingData()
 void SceneLoading::LoadData(LoadingData* loadingData) { LoadCovered(loadingData).Forget(); }
 
 Task<> SceneLoading::LoadCovered(LoadingData* loadingData) {
+    constexpr double FadeSeconds = 0.17;
     TurnOn();
     if (_canvas) _canvas->SetEnabled(false);
+    co_await UnscaledSeconds(FadeSeconds);  // the loading screen looks alike: nothing is seen to change
     co_await _loadingManager->Load(loadingData, 1.5f);
     co_await Seconds(1);
     TurnOff();
