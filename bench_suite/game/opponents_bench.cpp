@@ -1,40 +1,80 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/application.h"
+#include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
+#include "game/opponents/bot_movement.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
+#include "game/opponents/r_bot.h"
+#include "game/services/loading/loading_manager.h"
+#include "game/services/start/game_scope.h"
+#include "game/services/start/installer.h"
 #include "tests/game/duel/idle_controller.h"
 
 namespace game::Legacy {
 namespace {
 
-// One look at the opponent's side, 9,216 rays, and where it tells him to run.
-void BotScan(benchmark::State& state) {
-    const Application application{{}};
-    IdleController controller(*application.container);
+// The opponent's side with a dozen covers of different heights, and a body behind them.
+struct Side {
+    const Application application{{.data = {}, .content = GetContentFolder()}};
+    IdleController controller{*application.container};
     const GameManager& gameManager = controller;
-    auto& scanner = SceneObject::Create("Scanner").AddComponent<BotSafeZoneScanner>();
-    scanner.SetMapBounds({-12, 12}, {0, 3}, 195, 8);
-    const auto addBox = [](int layer, const vec3& center, const vec3& size) {
+    BotSafeZoneScanner& scanner;
+
+    Side() : scanner(AddScanner()) {
+        scanner.SetMapBounds({-12, 12}, {0, 3}, 195, 8);
+        for (int i = 0; i < 12; ++i)
+            AddBox(6, {-11 + 2 * i, 0.5f + 0.2f * static_cast<float>(i % 6), 198}, {1.5f, 1.5f, 0.3f});
+        for (int i = 0; i < 16; ++i)
+            AddBox(7, {0.1f * static_cast<float>(i % 4), 0.2f * static_cast<float>(i / 2), 200}, {0.2f, 0.2f, 0.2f});
+    }
+    static BotSafeZoneScanner& AddScanner() {
+        const SceneObject& scanners = *Content::Load<SceneObject>("scenes/duel").FindBelow("Scanners");
+        return *SceneObject::Instantiate(scanners).GetComponent<BotSafeZoneScanner>();
+    }
+    static void AddBox(int layer, const vec3& center, const vec3& size) {
         SceneObject& object = SceneObject::Create("Box");
         object.SetLayer(layer);
         object.AddComponent<BoxCollider>().SetBox(center, size);
-    };
-    for (int i = 0; i < 12; ++i)
-        addBox(6, {-11 + 2 * i, 0.5f + 0.2f * static_cast<float>(i % 6), 198}, {1.5f, 1.5f, 0.3f});
-    for (int i = 0; i < 16; ++i)
-        addBox(7, {0.1f * static_cast<float>(i % 4), 0.2f * static_cast<float>(i / 2), 200}, {0.2f, 0.2f, 0.2f});
-
-    for (auto _ : state) {
+    }
+    void Scan() const {
         gameManager.OnPhaseChanged.Raise(GamePhase::PlayerHiding);
         gameManager.OnPhaseChanged.Raise(GamePhase::PlayerShooting);
-        const std::vector<Segment> segments = scanner.GetSafeSegments(0, 1, 0);
+    }
+};
+
+// One look at the opponent's side, 9,216 rays, and where it tells him to run.
+void BotScan(benchmark::State& state) {
+    const Side side;
+    for (auto _ : state) {
+        side.Scan();
+        const std::vector<Segment> segments = side.scanner.GetSafeSegments(0, 1, 0);
         benchmark::DoNotOptimize(segments.empty() ? -1 : BotSafeZoneScanner::GetBestDirection(segments, 0));
     }
 }
 BENCHMARK(BotScan)->Name("bot_scan");
+
+// The dearest step of a duel: he looks for a place in all of his side.
+void BotReason(benchmark::State& state) {
+    const Side side;
+    for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers()) {
+        if (installer->GetService() == &TypeOf<LoadingManager>()) break;  // scenes are loaded from there on
+        installer->Install(*side.application.container);
+    }
+    side.Scan();
+    SceneObject& bot = SceneObject::Create("Bot");
+    bot.SetActive(false);
+    auto& movement = bot.AddComponent<BotMovement>();
+    for (auto _ : state) {
+        RBot mind(bot.GetTransform(), movement, side.scanner);
+        mind.SetInfo({.Visible = VisibleLevel::FullyVisible, .TimeToPlayerCanShot = -1, .Risky = 100});
+        mind.SetInfo({.Visible = VisibleLevel::FullyVisible, .TimeToPlayerCanShot = 2, .Risky = 100});
+    }
+}
+BENCHMARK(BotReason)->Name("bot_reason");
 
 }  // namespace
 }  // namespace game::Legacy

@@ -66,13 +66,13 @@ std::optional<vec3> DuelPlayer::FindOpponent() const {
     return {};
 }
 
-// Where the opponent's cover is high enough for somebody who ducks.
+// Who can't be seen is where the cover is high.
 vec3 DuelPlayer::Guess() {
     const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
     for (int i = 0; i < 100; ++i) {
-        const vec3 head(_chance.Range(-8.f, 8.f), 1.1f, OpponentZ);
+        const vec3 head(_chance.Range(-8.f, 8.f), 1.4f, OpponentZ);
         if (_application.physics->RayCast({eye, Normalize(head - eye)}, OpponentZ, LayerBit(Cover)))
-            return head - vec3(0, _chance.Range(0.2f, 0.6f), 0);
+            return head - vec3(0, _chance.Range(0.5f, 0.8f), 0);
     }
     return {0, 0.7f, OpponentZ};
 }

@@ -25,7 +25,6 @@ namespace {
 using testing::ElementsAre;
 
 constexpr const char* TapIntoTheWild = "tap-at 270 500";
-constexpr const char* Duck = "tap-at 270 900";  // the lower end of the joystick
 constexpr const char* AimAtChest = "aim Opponent/Figure/Hips/Spine/Chest 3";
 
 struct DuelRunTest : GameTest {
@@ -79,7 +78,7 @@ TEST_F(DuelRunTest, AMissGivesTheTurnToTheOther) {
     EXPECT_NEAR(GetLastLength(), 1, 0.05);
     Pass(0.5);
     EXPECT_TRUE(Get<TutorialManager>().IsTutorialStepCompleted("Game Tutorial", "First Shot"));
-    Play(Duck);
+    player->GetTransform().SetPosition({30, 0, 0});  // where nobody looks for him
     WaitFor(GamePhase::EnemyOutOfAmmo);
     WaitFor(GamePhase::PlayerShooting);
     EXPECT_NEAR(GetLastLength(), 2, 0.05);
