@@ -19,7 +19,7 @@ constexpr int Cover = 6, Body = 7;  // layers
 constexpr float OpponentZ = 200;
 constexpr float FollowsWithin = 0.2f;  // seconds in which the finger makes up for most of what is missing
 constexpr float ScopeFollows = 0.1f;   // and the scope after it
-constexpr float TimeForPickups = 2;    // seconds: then he is on his way back
+constexpr float TimeForPickups = 6;    // seconds: he dares to be late
 
 }  // namespace
 
@@ -149,8 +149,9 @@ float DuelPlayer::ChoosePlace() {
         }
         if (nearest) return *nearest;
     }
-    const auto covered =
-        _application.scenes->FindComponents<Legacy::PlayerScanner>().at(0)->GetMap().GetSafeSegments(0.3f, 1);
+    const bool wantsToStand = _chance.Range(0, 2) == 1;
+    const auto covered = _application.scenes->FindComponents<Legacy::PlayerScanner>().at(0)->GetMap().GetSafeSegments(
+        wantsToStand ? 0.5f : 0, 0.5f);
     if (covered.empty()) return 0;
     const auto distance = [x](const Legacy::Segment& segment) { return Legacy::GetDistanceToSegment(x, segment); };
     const Legacy::Segment place = *std::ranges::min_element(covered, {}, distance);
