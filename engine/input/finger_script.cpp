@@ -147,7 +147,7 @@ Task<> FingerScript::Drag(Step step) {
 
 // Like a player who looks at it: the farther away it is, the faster he moves.
 Task<> FingerScript::Aim(Step step) {
-    constexpr float Haste = 0.02f;  // of the distance, in a frame
+    constexpr float Haste = 0.04f;  // of the distance, in a frame
     constexpr float Near = 1;       // pixels
     Input& input = *Application::Current().input;
     const Clock& clock = Clock::Current();
