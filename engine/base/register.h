@@ -6,9 +6,6 @@
 
 namespace engine {
 
-template <auto Function>
-struct FunctionTag {};
-
 struct TypeAccess {
     template <class T>
     static Object* Create() {

@@ -1,6 +1,7 @@
 #include "engine/scene/scenes.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/application.h"
 #include "engine/base/log.h"
@@ -14,19 +15,18 @@ REGISTER(Scene)
 Scene::~Scene() = default;
 
 Scenes::Scenes(Container& applicationContainer) : _container(applicationContainer) {
-    for (int i = 0; i < HookListCount; ++i) _lists[i].hook = static_cast<Hook>(1 << i);
     _kept = &Create("Kept");
     _active = nullptr;
 
     Application& application = Application::Current();
     _appEvents.Add(application.OnPause.Subscribe([this](bool isPaused) {
-        Walk(3, "OnAppPause", [=](Component& component) { component.OnAppPause(isPaused); });
+        Walk(HookAppPause, "OnAppPause", [=](Component& component) { component.OnAppPause(isPaused); });
     }));
     _appEvents.Add(application.OnFocus.Subscribe([this](bool hasFocus) {
-        Walk(4, "OnAppFocus", [=](Component& component) { component.OnAppFocus(hasFocus); });
+        Walk(HookAppFocus, "OnAppFocus", [=](Component& component) { component.OnAppFocus(hasFocus); });
     }));
     _appEvents.Add(application.OnQuit.Subscribe(
-        [this] { Walk(5, "OnAppQuit", [](Component& component) { component.OnAppQuit(); }); }));
+        [this] { Walk(HookAppQuit, "OnAppQuit", [](Component& component) { component.OnAppQuit(); }); }));
 }
 
 Scenes::~Scenes() {
@@ -117,7 +117,7 @@ void Scenes::LogFailure(const RunningHook& hook) {
 
 void Scenes::Join(Component& component) {
     for (int i = 0; i < HookListCount; ++i)
-        if (component.GetType().hooks & _lists[i].hook) {
+        if (component.GetType().hooks & 1u << i) {
             component._places[i] = static_cast<int>(_lists[i].components.size());
             _lists[i].components.push_back(&component);
         }
@@ -138,7 +138,8 @@ void Scenes::Leave(Component& component) {
 }
 
 template <class Call>
-void Scenes::Walk(int index, const char* name, const Call& call) {
+void Scenes::Walk(Hook hook, const char* name, const Call& call) {
+    const int index = std::countr_zero(static_cast<uint32_t>(hook));
     HookList& list = _lists[index];
     if (list.hasHoles && !list.isWalked) {
         list.hasHoles = false;
@@ -174,13 +175,13 @@ void Scenes::StartNew() {
 }
 
 void Scenes::FixedUpdate() {
-    Walk(0, "OnFixedUpdate", [](Component& component) { component.OnFixedUpdate(); });
+    Walk(HookFixedUpdate, "OnFixedUpdate", [](Component& component) { component.OnFixedUpdate(); });
 }
 void Scenes::Update() {
-    Walk(1, "OnUpdate", [](Component& component) { component.OnUpdate(); });
+    Walk(HookUpdate, "OnUpdate", [](Component& component) { component.OnUpdate(); });
 }
 void Scenes::LateUpdate() {
-    Walk(2, "OnLateUpdate", [](Component& component) { component.OnLateUpdate(); });
+    Walk(HookLateUpdate, "OnLateUpdate", [](Component& component) { component.OnLateUpdate(); });
 }
 void Scenes::TickContainers() {
     _container.Tick();

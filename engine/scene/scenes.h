@@ -84,7 +84,6 @@ private:
     // The running components that override one hook, in the order in which they joined. One that leaves leaves a hole
     // until the next walk; one that joins during a walk is called from the next one on.
     struct HookList {
-        Hook hook;
         std::vector<Component*> components;
         bool hasHoles = false;
         bool isWalked = false;
@@ -113,14 +112,14 @@ private:
     void Join(Component& component);
     void Leave(Component& component);
     template <class Call>
-    void Walk(int list, const char* name, const Call& call);
+    void Walk(Hook hook, const char* name, const Call& call);
 
     Container& _container;
     Subscriptions _appEvents;
     std::vector<std::unique_ptr<Scene, Retirer>> _scenes;
     Scene* _active = nullptr;
     Scene* _kept = nullptr;
-    HookList _lists[HookListCount];
+    HookList _lists[HookListCount];  // by the hook's bit
     RunningHook _runningHook;
     std::vector<Component*> _newcomers;  // had OnEnable, wait for OnStart; none where one left meanwhile
     std::vector<Ref<SceneObject>> _marked;
