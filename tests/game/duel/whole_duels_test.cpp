@@ -92,7 +92,7 @@ private:
 
 struct WholeDuels : testing::TestWithParam<int> {};
 
-// One behind each kind of cover.
+// One behind each kind of cover; two of them are lost.
 TEST_P(WholeDuels, EndAndAreBookedOnce) {
     UsedGame game(GetParam(), 0, GetParam());
     const int32_t cups = game.GetCups();
@@ -112,7 +112,7 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
     EXPECT_EQ(cupsInMenu->GetComponent<Label>()->GetText(), std::to_string(expected));
     EXPECT_EQ(game.Get<ArenaManager>().GetTotalGames(GameResult::Total), duels + 1);
 }
-INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(3, 4, 5));
+INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10));
 
 // For whoever changes opponents, weapons or covers: tells how duels go in an arena.
 //
