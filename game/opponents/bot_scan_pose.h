@@ -48,7 +48,7 @@ struct BotScanPose {
     void AfterRead();  // fails when there aren't as many pixels as it says
 };
 
-// What content/duel/bot_scan_backup.json holds.
+// What content/opponents/bot_scan_backup.json holds.
 class BotScanAsset : public Asset {
     REFLECTED(BotScanAsset, Asset)
     static void Describe(Fields<BotScanAsset>& fields);

@@ -12,7 +12,6 @@ namespace game::Legacy {
 
 namespace {
 
-constexpr vec2 StartRotation(0, -1.5f);
 constexpr float TimeIntoScope = 0.3f;  // seconds
 constexpr float ScopeView = 1700;      // degrees times metres
 constexpr float ShadowsBeyond = 40;    // metres

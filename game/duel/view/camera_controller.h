@@ -28,6 +28,9 @@ public:
     void CalculateMaxAngles(float planeDistance, vec2 heightRange, vec2 widthRange);
 
 private:
+    // The opponent's side is in the upper half of the scope: below it the finger hides nothing.
+    static constexpr vec2 StartRotation{0, -0.8f};
+
     void Construct(DataManager& dataManager);
     void Place(const Transform& origin, const vec3& degrees, float view);  // the holder
     void ResetRig();
@@ -58,7 +61,7 @@ private:
     SequenceId _currentCor = 0;
     vec2 _joyDirection{0};
     vec2 _aimDirection{0};
-    vec2 _currentRotation{0, -1.5f};  // degrees to the right and up
+    vec2 _currentRotation = StartRotation;  // degrees to the right and up
     vec2 _rotationLimitsX{0}, _rotationLimitsY{0};
     float _aimCameraView = 10;  // degrees
     float _zoomShadowDistance = 240;
