@@ -8,6 +8,7 @@
 #include "game/screens/lose_connection_screen.h"
 #include "game/services/connection/connection_manager.h"
 #include "game/services/game_manager.h"
+#include "game/ui/ui_container.h"
 #include "game/ui/ui_manager.h"
 
 namespace game::Legacy {
@@ -38,8 +39,7 @@ void DuelConnection::OnConnectionResult(bool isConnected) {
 }
 
 Task<> DuelConnection::OpenScreen() {
-    constexpr int Layer = 10;
-    _screen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(Layer);
+    _screen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
     if (!_screen) co_return;
     if (_isConnected) {  // again, meanwhile
         HideScreen();
