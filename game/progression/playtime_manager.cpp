@@ -1,0 +1,40 @@
+#include "game/progression/playtime_manager.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/numbers.h"
+#include "engine/base/register.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+
+namespace game {
+
+namespace {
+constexpr std::string_view DatabaseKey = "Playtime";
+constexpr int32_t Minute = 60;
+}  // namespace
+
+REGISTER(PlaytimeManager)
+
+void PlaytimeManager::Construct(DatabaseManager& databaseManager, GameManager& gameManager) {
+    _databaseManager = &databaseManager;
+    _gameManager = &gameManager;
+}
+
+void PlaytimeManager::PostInitialize() {
+    if (const auto saved = _databaseManager->Find<std::string>(DatabaseKey))
+        _secondsPlayed = ToInteger(static_cast<double>(ParseInteger(*saved).value_or(0)));
+    _subscriptions.Add(_gameManager->OnAppPause.Subscribe([this](bool) { SaveNow(); }));
+    _subscriptions.Add(_gameManager->OnAppQuit.Subscribe([this] { SaveNow(); }));
+}
+
+void PlaytimeManager::Tick() {
+    for (_sinceLastSecond += Clock::Current().GetDelta(); _sinceLastSecond >= 1; --_sinceLastSecond) {
+        if (++_secondsPlayed % Minute != 0) continue;
+        _databaseManager->ProvideByQueue(DatabaseKey, std::to_string(_secondsPlayed));
+        OnTimeSpend.Raise(static_cast<float>(_secondsPlayed));
+    }
+}
+
+void PlaytimeManager::SaveNow() { _databaseManager->ProvideImmediatly(DatabaseKey, std::to_string(_secondsPlayed)); }
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+// How long the player has played, in game time, over all his visits. Daily tasks count by it.
+#include "engine/base/date_time.h"
+#include "engine/base/event.h"
+#include "engine/scene/container.h"
+#include "game/names.h"
+
+namespace game {
+
+class DatabaseManager;
+class GameManager;
+
+class PlaytimeManager : public Object, public IPostInitializable, public ITickable {
+    REFLECTED(PlaytimeManager, Object, IPostInitializable, ITickable)
+public:
+    Event<float> OnTimeSpend;  // each full minute: the seconds
+
+    TimeSpan PlayedTime() const { return TimeSpan::FromSeconds(_secondsPlayed); }
+    // The next save has it.
+    void ResetSecondsPlayed() { _secondsPlayed = 0; }
+
+    void PostInitialize() override;
+    void Tick() override;
+
+private:
+    void Construct(DatabaseManager& databaseManager, GameManager& gameManager);
+    void SaveNow();
+
+    DatabaseManager* _databaseManager = nullptr;
+    GameManager* _gameManager = nullptr;
+    int32_t _secondsPlayed = 0;
+    float _sinceLastSecond = 0;
+    Subscriptions _subscriptions;
+};
+
+}  // namespace game
