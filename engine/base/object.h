@@ -103,6 +103,8 @@ std::shared_ptr<T> Make(Arguments&&... arguments) {
     return std::shared_ptr<T>(new T(std::forward<Arguments>(arguments)...), Retirer{});
 }
 
+[[noreturn]] void FailEmptyRef();
+
 // A reference that reads as empty once its object is destroyed: how anything keeps hold of an engine object or an asset
 // for longer than a call. T is a class or an interface.
 template <class T>
@@ -140,8 +142,12 @@ public:
 
     T* Get() const { return _anchor && _anchor->object ? _pointer : nullptr; }
     Object* GetObject() const { return _anchor ? _anchor->object : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    // Using an empty one is an exception.
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (T* object = Get()) return *object;
+        FailEmptyRef();
+    }
     explicit operator bool() const { return Get() != nullptr; }
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }

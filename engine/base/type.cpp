@@ -10,6 +10,8 @@
 
 namespace engine {
 
+void FailEmptyRef() { throw std::logic_error("an empty reference is used"); }
+
 constinit const Type Object::type = [] {
     Type type;
     type.name = "Object";

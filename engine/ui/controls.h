@@ -72,11 +72,8 @@ public:
     void SetWhole(bool isWhole);
 
     void OnPress(PointerEvent& event) override;
-    void OnRelease(PointerEvent&) override {}
     void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
-    void OnDragBegin(PointerEvent&) override {}
     void OnDrag(PointerEvent& event) override;
-    void OnDragEnd(PointerEvent&) override {}
 
 protected:
     void OnEnable() override { Show(); }
@@ -105,11 +102,8 @@ public:
     void SetSize(float size);
 
     void OnPress(PointerEvent& event) override;
-    void OnRelease(PointerEvent&) override {}
     void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
-    void OnDragBegin(PointerEvent&) override {}
     void OnDrag(PointerEvent& event) override;
-    void OnDragEnd(PointerEvent&) override {}
 
 protected:
     void OnEnable() override { Show(); }

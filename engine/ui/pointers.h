@@ -38,7 +38,7 @@ struct PointerEvent {
 struct IPressHandler {
     virtual ~IPressHandler() = default;
     virtual void OnPress(PointerEvent& event) = 0;
-    virtual void OnRelease(PointerEvent& event) = 0;  // wherever the finger is then; also when it begins to drag
+    virtual void OnRelease(PointerEvent& /*event*/) {}  // wherever the finger is then; also when it begins to drag
 };
 struct IClickHandler {
     virtual ~IClickHandler() = default;
@@ -55,9 +55,9 @@ struct IDragHandler {
     virtual void OnDragPrepare(PointerEvent& /*event*/) {}  // with the press
     // False when this movement is rather for somebody above: a row that scrolls sideways in a list that scrolls down.
     virtual bool WantsDrag(const PointerEvent& /*event*/) const { return true; }
-    virtual void OnDragBegin(PointerEvent& event) = 0;
+    virtual void OnDragBegin(PointerEvent& /*event*/) {}
     virtual void OnDrag(PointerEvent& event) = 0;
-    virtual void OnDragEnd(PointerEvent& event) = 0;
+    virtual void OnDragEnd(PointerEvent& /*event*/) {}
 };
 struct IDropHandler {
     virtual ~IDropHandler() = default;

@@ -31,9 +31,7 @@ public:
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent&) override { FingerOnScreen = false; }
     void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
-    void OnDragBegin(PointerEvent&) override {}
     void OnDrag(PointerEvent& event) override { Take(event.position); }
-    void OnDragEnd(PointerEvent&) override {}
 
 protected:
     void OnUpdate() override;

@@ -8,7 +8,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hp_panel.h"
-#include "game/items/equipment_readiness.h"
+#include "game/units/wardrobe/equipment_readiness.h"
 
 namespace game {
 

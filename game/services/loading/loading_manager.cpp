@@ -9,12 +9,12 @@
 #include "engine/tasks/waits.h"
 #include "game/config/attribute_formula_manager.h"
 #include "game/core/constants.h"
-#include "game/items/equipment_readiness.h"
 #include "game/screens/loading_screen.h"
 #include "game/screens/menu/main_menu_screen.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/ui_manager.h"
+#include "game/units/wardrobe/equipment_readiness.h"
 
 namespace game {
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 #include "engine/base/register.h"
 
 namespace game {
@@ -90,6 +92,7 @@ TEST(Type, RefsReadEmptyOnceTheObjectIsGone) {
     delete oak;
     EXPECT_FALSE(crack);
     EXPECT_FALSE(board);
+    EXPECT_THROW(*Ref<Board>(), std::logic_error);
 }
 
 TEST(Type, MemoryWaitsForPins) {

@@ -1,4 +1,4 @@
-#include "game/items/advanced_bone_stitcher.h"
+#include "game/units/wardrobe/advanced_bone_stitcher.h"
 
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/look_attribute_handler.h"
+#include "game/units/wardrobe/look_attribute_handler.h"
 
 namespace game {
 

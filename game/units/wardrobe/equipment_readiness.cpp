@@ -1,4 +1,4 @@
-#include "game/items/equipment_readiness.h"
+#include "game/units/wardrobe/equipment_readiness.h"
 
 #include <algorithm>
 

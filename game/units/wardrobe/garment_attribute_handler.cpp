@@ -1,18 +1,18 @@
-#include "game/items/garment_attribute_handler.h"
+#include "game/units/wardrobe/garment_attribute_handler.h"
 
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/core/tags.h"
-#include "game/items/advanced_bone_stitcher.h"
 #include "game/items/equipment_attributes.h"
-#include "game/items/head_attribute_handlers.h"
 #include "game/items/items_manager.h"
 #include "game/items/look_attributes.h"
-#include "game/items/mesh_triangle_groups.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/units/unit_attributes.h"
+#include "game/units/wardrobe/advanced_bone_stitcher.h"
+#include "game/units/wardrobe/head_attribute_handlers.h"
+#include "game/units/wardrobe/mesh_triangle_groups.h"
 
 namespace game {
 REGISTER(GarmentAttributeHandler)
@@ -69,7 +69,8 @@ void GarmentAttributeHandler::ChangeStats() {
         const Attribute* own = _currentItemData->GetAttribute(tag, characteristic->GetType());
         float value = 0;
         if (const auto* number = Cast<FloatAttribute>(own)) value = number->GetValueWithContext(context);
-        if (const auto* count = Cast<IntAttribute>(own)) value = static_cast<float>(count->GetValueWithContext(context));
+        if (const auto* count = Cast<IntAttribute>(own))
+            value = static_cast<float>(count->GetValueWithContext(context));
         if (value == 0) continue;
         Add(characteristic.get(), value);
         _stats.push_back({&characteristic->GetType(), value});
@@ -97,7 +98,8 @@ void GarmentAttributeHandler::PutOn() {
     CoverBody(true);
     if (!_look) return;
     SceneObject& garment = _look->GetObject();
-    if (const auto* stitcher = GetObject().GetComponentInParents<AdvancedBoneStitcher>()) _bones = stitcher->AttachEquipment(garment);
+    if (const auto* stitcher = GetObject().GetComponentInParents<AdvancedBoneStitcher>())
+        _bones = stitcher->AttachEquipment(garment);
     if (_dye < 0 && !_dyes.empty()) _dye = Random::Current().looks.Range(0, static_cast<int>(_dyes.size()));
     for (auto* mesh : garment.GetComponentsInChildren<SkinnedMeshRenderer>(Inactive::Include)) {
         mesh->isHidden = !mesh->GetObject().GetName().ends_with(_bodyPart);

@@ -1,4 +1,4 @@
-#include "game/items/equipment_attribute_handler.h"
+#include "game/units/wardrobe/equipment_attribute_handler.h"
 
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"

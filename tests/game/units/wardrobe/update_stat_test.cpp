@@ -3,7 +3,7 @@
 #include "game/core/attribute_handler.h"
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
-#include "game/items/update_stat_from_equipment_handler.h"
+#include "game/units/wardrobe/update_stat_from_equipment_handler.h"
 #include "tests/game/economy_test.h"
 
 namespace game {

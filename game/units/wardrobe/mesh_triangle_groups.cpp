@@ -1,4 +1,4 @@
-#include "game/items/mesh_triangle_groups.h"
+#include "game/units/wardrobe/mesh_triangle_groups.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/items/scope_attribute_handler.h"
+#include "game/units/wardrobe/scope_attribute_handler.h"
 
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"

@@ -4,7 +4,7 @@
 
 #include "engine/space/color.h"
 #include "game/core/uid.h"
-#include "game/items/look_attribute_handler.h"
+#include "game/units/wardrobe/look_attribute_handler.h"
 
 namespace game {
 

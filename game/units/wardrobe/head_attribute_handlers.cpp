@@ -1,4 +1,4 @@
-#include "game/items/head_attribute_handlers.h"
+#include "game/units/wardrobe/head_attribute_handlers.h"
 
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"

@@ -1,4 +1,4 @@
-#include "game/items/update_stat_from_equipment_handler.h"
+#include "game/units/wardrobe/update_stat_from_equipment_handler.h"
 
 #include "engine/base/register.h"
 #include "game/core/common_attributes.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/items/equipment_attribute_handler.h"
+#include "game/units/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
 

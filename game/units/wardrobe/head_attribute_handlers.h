@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/scene_object_instance.h"
-#include "game/items/look_attribute_handler.h"
+#include "game/units/wardrobe/look_attribute_handler.h"
 
 namespace engine {
 class SkinnedMeshRenderer;

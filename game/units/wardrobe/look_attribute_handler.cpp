@@ -1,4 +1,4 @@
-#include "game/items/look_attribute_handler.h"
+#include "game/units/wardrobe/look_attribute_handler.h"
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/attribute_handler.h"
-#include "game/items/equipment_readiness.h"
+#include "game/units/wardrobe/equipment_readiness.h"
 
 namespace game {
 
