@@ -161,7 +161,7 @@ std::vector<Content::Needed> Content::ReadAlone(const Needed& needed) {
 }
 
 Task<> Content::Prepare(std::string name, std::function<void(float)> onProgress) {
-    constexpr double SecondsOfAFrame = 0.008;
+    constexpr double SecondsOfAFrame = 0.025;
     const Clock& clock = Clock::Current();
     double frameEnd = clock.GetRealTime() + SecondsOfAFrame;
     std::vector<Needed> waiting{{name.substr(0, name.find('#')), ValueTypeOf<Ref<Object>>()}};

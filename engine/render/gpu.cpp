@@ -140,6 +140,41 @@ void Gpu::BeginFrame() {
 
 // ---- textures
 
+// A picture of half the size, at least one pixel wide and high.
+template <int PixelSize>
+static std::vector<uint8_t> Halve(const uint8_t* pixels, int width, int height) {
+    const int halfWidth = std::max(width / 2, 1), halfHeight = std::max(height / 2, 1);
+    std::vector<uint8_t> half(size_t(halfWidth) * halfHeight * PixelSize);
+    const int right = width > 1 ? PixelSize : 0;
+    for (int y = 0; y < halfHeight; ++y) {
+        const int from = (2 * y + 1) * height / (2 * halfHeight) - (height > 1);  // odd sizes don't shift the picture
+        const uint8_t* low = pixels + size_t(from) * width * PixelSize;
+        const uint8_t* high = height > 1 ? low + size_t(width) * PixelSize : low;
+        uint8_t* to = half.data() + size_t(y) * halfWidth * PixelSize;
+        for (int x = 0; x < halfWidth; ++x)
+            for (int c = 0; c < PixelSize; ++c) {
+                const int at = 2 * x * PixelSize + c;
+                to[x * PixelSize + c] = uint8_t((low[at] + low[at + right] + high[at] + high[at + right] + 2) / 4);
+            }
+    }
+    return half;
+}
+
+// Some drivers take a tenth of a second for those of a large texture.
+static void UploadMipmaps(const Texture& texture, GLenum format) {
+    int width = texture.GetWidth(), height = texture.GetHeight();
+    std::vector<uint8_t> smaller;
+    const uint8_t* pixels = texture.GetPixels().data();
+    for (int level = 1; width > 1 || height > 1; ++level) {
+        smaller = format == GL_RGBA ? Halve<4>(pixels, width, height) : Halve<1>(pixels, width, height);
+        pixels = smaller.data();
+        width = std::max(width / 2, 1);
+        height = std::max(height / 2, 1);
+        glTexImage2D(GL_TEXTURE_2D, level, format == GL_RGBA ? GL_RGBA8 : GL_R8, width, height, 0, format,
+                     GL_UNSIGNED_BYTE, pixels);
+    }
+}
+
 void Gpu::Upload(Texture& texture) {
     const GLenum format = texture._format == Texture::Format::Color ? GL_RGBA : GL_RED;
     const bool isNew = !texture._gpu.IsFrom(_trash);
@@ -169,7 +204,7 @@ void Gpu::Upload(Texture& texture) {
                         texture._changedTo - texture._changedFrom, format, GL_UNSIGNED_BYTE,
                         texture._pixels.data() + texture._changedFrom * row);
     }
-    if (texture.filter == Texture::Filter::Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (texture.filter == Texture::Filter::Mipmaps) UploadMipmaps(texture, format);
     texture._changedFrom = texture._changedTo = 0;
 }
 

@@ -27,6 +27,8 @@ void LandMesh::Describe(Fields<LandMesh>& fields) {
 
 float LandArea::GetWeight(const vec2& point) const {
     vec2 place = point - at;
+    const vec2 beyond = glm::max(glm::abs(place) - ragged, 0.f);
+    if (glm::length(beyond * 2.f / size) > 1) return 0;
     if (ragged > 0) {
         const vec2 bump = point / (ragged * 3);
         place += ragged * (vec2(GradientNoise(bump.x, bump.y), GradientNoise(bump.y + 7, bump.x)) * 2.f - 1.f);

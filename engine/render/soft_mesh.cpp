@@ -205,6 +205,7 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
     // One vertex in each cell that the surface crosses, put onto the surface; then a quad around each edge that does.
     constexpr uint32_t None = ~0u;
     std::vector<uint32_t> vertices(grid.size(), None);
+    std::vector<Rod> close;
     for (int z = 0; z + 1 < count.z; ++z)
         for (int y = 0; y + 1 < count.y; ++y)
             for (int x = 0; x + 1 < count.x; ++x) {
@@ -216,15 +217,18 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
 
                 vec3 point = origin + (vec3(x, y, z) + 0.5f) * step;
                 const vec3 middle = point;
+                close.clear();  // the others change nothing here
+                for (const Rod& rod : rods)
+                    if (rod.DistanceTo(middle) < rod.shape.soft + 4 * step) close.push_back(rod);
                 for (int i = 0; i < 4; ++i) {
-                    const vec3 slope = SlopeAt(rods, point);
-                    point -= slope * (DistanceTo(rods, point) / std::max(glm::dot(slope, slope), 0.1f));
+                    const vec3 slope = SlopeAt(close, point);
+                    point -= slope * (DistanceTo(close, point) / std::max(glm::dot(slope, slope), 0.1f));
                     point = glm::clamp(point, middle - step * 0.75f, middle + step * 0.75f);
                 }
                 vertices[cell] = uint32_t(mesh.positions.size());
                 mesh.positions.push_back(point);
-                mesh.normals.push_back(Normalize(SlopeAt(rods, point)));
-                mesh.colors.push_back(color * ColorAt(rods, point));
+                mesh.normals.push_back(Normalize(SlopeAt(close, point)));
+                mesh.colors.push_back(color * ColorAt(close, point));
             }
 
     for (int z = 1; z + 1 < count.z; ++z)

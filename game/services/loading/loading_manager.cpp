@@ -128,7 +128,7 @@ Task<> LoadingManager::LoadScenes(LoadingData& loadingData) {
         }
         if (all[i]._isActive) scenes.SetActive(*scene);
         showProgress(1);
-        co_await NextFrame();
+        if (i + 1 < all.size()) co_await NextFrame();
     }
 }
 

@@ -67,7 +67,7 @@ public:
 // Takes longer to read than its part of a frame.
 class Trunk : public Wood {
     REFLECTED(Trunk, Wood)
-    void AfterRead() { std::this_thread::sleep_for(std::chrono::milliseconds(10)); }
+    void AfterRead() { std::this_thread::sleep_for(std::chrono::milliseconds(30)); }
 };
 
 class Tree : public Asset {
