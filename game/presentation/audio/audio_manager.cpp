@@ -29,14 +29,11 @@ AudioManager* AudioManager::Instance() {
     return nullptr;
 }
 
-void AudioManager::OnCreate() {
+void AudioManager::OnStart() {
     if (Instance()) return GetObject().Destroy();
     GetObject().SetParent(nullptr);
     GetObject().KeepAcrossScenes();
-}
 
-void AudioManager::OnStart() {
-    if (Instance() != this) return;
     WhileAlive(InterstitialEvents::OnInterstitialVideo().Subscribe([this] { OnVideoShow(); }));
     WhileAlive(RewardedEvents::OnRewardedVideo().Subscribe([this] { OnVideoShow(); }));
 

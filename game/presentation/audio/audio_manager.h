@@ -40,7 +40,6 @@ public:
     void OnVideoShow();
 
 protected:
-    void OnCreate() override;
     void OnStart() override;
 
 private:

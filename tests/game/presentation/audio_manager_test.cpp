@@ -6,9 +6,13 @@
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "game/presentation/audio/audio_config.h"
+#include "game/services/assets/assets_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/services/settings_data.h"
+#include "game/services/touch/input_manager.h"
+#include "game/ui/ui_manager.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -17,10 +21,11 @@ namespace {
 using Legacy::AudioManager;
 
 struct AudioManagerTest : GameTest {
-    AudioManagerTest() { Start<GameManager, DatabaseManager>(); }
+    AudioManagerTest() { Start<GameManager, DatabaseManager, DataManager, AssetsManager, InputManager, UiManager>(); }
 
+    // With the scene that brings the sounds in the game.
     void Begin() {
-        SceneObject::Instantiate(Content::Load<SceneObject>("sounds/service"));
+        Scenes::Current().Load(Content::Load<SceneObject>("scenes/basics"));
         Pass(0.25);
     }
     // Of the players in use.
