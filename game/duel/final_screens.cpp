@@ -54,19 +54,14 @@ void FinalScreens::Show(bool victory) {
                                  .Gems = _collectables ? _collectables->HardPickedUp() : 0};
     const MatchEarnings earnings = _matchBooking->Book(victory, pickedUp);
     if (_locationManager) _locationManager->LevelEnd();
-    StartSequence(ChangeBackgroundColor());
     StartSequence(Present(victory, earnings));
 }
 
-Task<> FinalScreens::ChangeBackgroundColor() {
-    constexpr float Duration = 0.5f;
-    co_await Seconds(1);  // just before the coins are counted
+Task<> FinalScreens::Present(bool isVictory, MatchEarnings earnings) {
+    co_await Seconds(1);
     _screen->SetActive(true);
     _background->SetColor(_startBackColor);
-    ColorTo(*_background, _finalBackColor, Duration).With(Ease::Linear);
-}
-
-Task<> FinalScreens::Present(bool isVictory, MatchEarnings earnings) {
+    ColorTo(*_background, _finalBackColor, 0.5f).With(Ease::Linear);
     try {
         co_await ShowEarnings(isVictory, earnings);
     } catch (const std::exception&) {
@@ -76,10 +71,12 @@ Task<> FinalScreens::Present(bool isVictory, MatchEarnings earnings) {
 }
 
 Task<> FinalScreens::ShowEarnings(bool isVictory, MatchEarnings earnings) {
-    co_await Seconds(0.2f);
     (isVictory ? _winTopPanel : _loseTopPanel)->SetActive(true);
-    if (earnings.Gems > 0) ShowReward(*_hardCurrency, earnings.Gems);
-    co_await Seconds(1);
+    co_await Seconds(0.2f);
+    if (earnings.Gems > 0) {
+        ShowReward(*_hardCurrency, earnings.Gems);
+        co_await Seconds(1);
+    }
     ShowReward(*_softCurrency, earnings.Money);
     if (earnings.Bricks > 0) {
         co_await Seconds(1);

@@ -34,7 +34,6 @@ private:
     void Construct(MatchBooking& matchBooking, CasesManager& casesManager, AdvertisementManager& advertisementManager,
                    TokensManager& tokensManager, SceneLoading& sceneLoading);
 
-    Task<> ChangeBackgroundColor();
     Task<> Present(bool isVictory, MatchEarnings earnings);
     Task<> ShowEarnings(bool isVictory, MatchEarnings earnings);
     void ShowReward(FinalScreenRewardTab& tab, int32_t amount);

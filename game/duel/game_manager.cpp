@@ -407,6 +407,13 @@ void GameManager::TellEnd() {
 }
 
 void GameManager::ForceFinishGame(bool win) {
+    if (_isMatchEnd) return;
+    EndMatch();
+    StopSequences();
+    _playerShooting->EndShootingPhase();
+    _playerHiding->EndHidingPhase();
+    _enemyShooting->EndShootingPhase();
+    GetBot().EndHidingPhase();
     AudioManager::Play(win ? "UI_Win" : "UI_Lose");
     ShowResult(win);
 }

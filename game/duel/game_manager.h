@@ -55,6 +55,7 @@ public:
     vec3 LastWallHitPoint() const { return _lastWallHitPoint; }
     void RegisterWallShot(const vec3& hitInfoPoint) { _lastWallHitPoint = hitInfoPoint; }
 
+    // Ends the duel in the midst of a turn, unless it is decided.
     void ForceFinishGame(bool win);
 
 protected:

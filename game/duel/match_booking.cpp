@@ -10,6 +10,7 @@
 #include "game/items/inventories_manager.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/progression/cases_manager.h"
 #include "game/progression/leagues_manager.h"
 #include "game/progression/rewards_manager.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
@@ -40,7 +41,7 @@ void MatchBooking::Construct(DatabaseManager& databaseManager, ArenaManager& are
                              InventoriesManager& inventoriesManager, RewardsManager& rewardsManager,
                              TokensManager& tokensManager, LeaguesManager& leaguesManager,
                              EquipmentsManager& equipmentsManager, EnemyProfileManager& enemyProfileManager,
-                             AnalyticsManager& analyticsManager) {
+                             AnalyticsManager& analyticsManager, CasesManager& casesManager) {
     _databaseManager = &databaseManager;
     _arenaManager = &arenaManager;
     _inventoriesManager = &inventoriesManager;
@@ -50,6 +51,7 @@ void MatchBooking::Construct(DatabaseManager& databaseManager, ArenaManager& are
     _equipmentsManager = &equipmentsManager;
     _enemyProfileManager = &enemyProfileManager;
     _analyticsManager = &analyticsManager;
+    _casesManager = &casesManager;
 }
 
 MatchEarnings MatchBooking::Book(bool isVictory, const MatchEarnings& pickedUp) {
@@ -57,6 +59,11 @@ MatchEarnings MatchBooking::Book(bool isVictory, const MatchEarnings& pickedUp) 
     earnings.Money += _arenaManager->GetMoneyPerGame(isVictory)->Amount();
     if (WallFeature::IsEnabled()) earnings.Bricks += _arenaManager->GetBricksPerGame(isVictory)->Amount();
 
+    Log::Info(
+        Format("[SupportDiagnostics] Match finished; victory={0}; league={1}; victoriesBefore={2}; "
+               "queuedCasesBefore={3}",
+               isVictory, _arenaManager->SelectedLeagueIndex(), _arenaManager->GetPlayResults(true),
+               _casesManager->CaseIdToObtainQueue().size()));
     GameFinishedParameters event;
     Try("its event", [&] { event = DescribeMatch(isVictory); });  // as it is before the duel counts
     _databaseManager->ProvideAtOnce([&] {
@@ -72,6 +79,8 @@ MatchEarnings MatchBooking::Book(bool isVictory, const MatchEarnings& pickedUp) 
         Try("the victory", [&] { _analyticsManager->CreateAnalyticsEvent(AnalyticsEventType::DuelWon); });
     });
 
+    Log::Info(Format("[SupportDiagnostics] Match progression updated; victoriesAfter={0}; queuedCasesAfter={1}",
+                     _arenaManager->GetPlayResults(true), _casesManager->CaseIdToObtainQueue().size()));
     event.score = static_cast<float>(_arenaManager->CurrentTrophies());
     Try("its event", [&] { KelvaraTessik::OnGameFinished(event); });
     return earnings;

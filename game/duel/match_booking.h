@@ -14,6 +14,7 @@ namespace game {
 
 class AnalyticsManager;
 class ArenaManager;
+class CasesManager;
 class DatabaseManager;
 class EnemyProfileManager;
 class EquipmentsManager;
@@ -38,7 +39,7 @@ private:
     void Construct(DatabaseManager& databaseManager, ArenaManager& arenaManager, InventoriesManager& inventoriesManager,
                    RewardsManager& rewardsManager, TokensManager& tokensManager, LeaguesManager& leaguesManager,
                    EquipmentsManager& equipmentsManager, EnemyProfileManager& enemyProfileManager,
-                   AnalyticsManager& analyticsManager);
+                   AnalyticsManager& analyticsManager, CasesManager& casesManager);
     GameFinishedParameters DescribeMatch(bool isVictory) const;
     void BookCups(bool isVictory);
     void Grant(int32_t itemId, int32_t amount);
@@ -52,6 +53,7 @@ private:
     EquipmentsManager* _equipmentsManager = nullptr;
     EnemyProfileManager* _enemyProfileManager = nullptr;
     AnalyticsManager* _analyticsManager = nullptr;
+    const CasesManager* _casesManager = nullptr;
 };
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "game/duel/aim_input.h"
 #include "game/duel/cartridges.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/game_manager.h"
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/magazine.h"
 #include "game/duel/shots/bullets.h"
@@ -47,13 +46,12 @@ void PlayerShooting::Describe(Fields<PlayerShooting>& fields) {
 }
 
 void PlayerShooting::Construct(CameraController& camera, AimInput& aimInput, Bullets& bullets,
-                               ConnectionManager& connection, GameManager& gameManager, EventsManager& events,
-                               EquipmentsManager& equipments, DataManager& dataManager) {
+                               ConnectionManager& connection, EventsManager& events, EquipmentsManager& equipments,
+                               DataManager& dataManager) {
     _cameraController = &camera;
     _aimInput = &aimInput;
     _bullets = &bullets;
     _connection = &connection;
-    _gameManager = &gameManager;
     _events = &events;
     _equipments = &equipments;
     _dataManager = &dataManager;
@@ -65,7 +63,6 @@ Device* PlayerShooting::GetDevice() const { return GetUnit().GetValue<VariablesT
 void PlayerShooting::OnEnable() {
     WhileEnabled(_aimInput->OnSwipeMove.Subscribe([this](vec2 degrees) { _currentDirection = degrees; }));
     WhileEnabled(_aimInput->OnSwipeEnd.Subscribe([this] { StartSequence(Shoot()); }));
-    WhileEnabled(_gameManager->OnLostConnection.Subscribe([this] { StopAiming(); }));
     _events->Fire(AimingActiveEvent{false});
     StartSequence(Prepare());
 }
@@ -118,7 +115,7 @@ void PlayerShooting::StartShootingPhase() {
 Task<> PlayerShooting::RaiseScope() {
     co_await SwapDevice();
     co_await Seconds(DelayOfScope);
-    if (GetUnit().Phase() != UnitPhase::Aim) co_return;
+    if (!_isAiming) co_return;
     _events->Fire(AimingActiveEvent{true});
     ShowAimingDot();
     OnAimingReady.Raise();
@@ -144,10 +141,6 @@ void PlayerShooting::ShowAimingDot() {
 void PlayerShooting::EndShootingPhase() {
     _aimingObject->SetActive(false);
     _cameraController->SetPhase(CameraPhase::FollowPlayer);
-    StopAiming();
-}
-
-void PlayerShooting::StopAiming() {
     _aimInput->Activate(false);
     _isAiming = _canFire = false;
     _events->Fire(AimingActiveEvent{false});
@@ -156,7 +149,7 @@ void PlayerShooting::StopAiming() {
 // ---- the shot
 
 Task<> PlayerShooting::Shoot() {
-    if (!_connection->IsOnline() || _gameManager->LostConnection() || !_canFire) co_return;
+    if (!_connection->IsOnline() || !_canFire) co_return;
     if (!HoldsWeapon()) {
         Log::Info("Weapon device changing, cannot shoot");
         co_return;

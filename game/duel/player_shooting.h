@@ -25,7 +25,6 @@ class AimInput;
 class BotSafeZoneScanner;
 class Bullets;
 class CameraController;
-class GameManager;
 class Magazine;
 class Unit;
 
@@ -48,8 +47,7 @@ protected:
 
 private:
     void Construct(CameraController& camera, AimInput& aimInput, Bullets& bullets, ConnectionManager& connection,
-                   GameManager& gameManager, EventsManager& events, EquipmentsManager& equipments,
-                   DataManager& dataManager);
+                   EventsManager& events, EquipmentsManager& equipments, DataManager& dataManager);
     Unit& GetUnit() const;
     Device* GetDevice() const;  // that he holds, or none
 
@@ -60,7 +58,6 @@ private:
     Task<> RaiseScope();
     Task<> Aim();
     Task<> Shoot();
-    void StopAiming();
     void ShowAimingDot();
 
     Ref<Magazine> _magazine;
@@ -73,7 +70,6 @@ private:
     AimInput* _aimInput = nullptr;
     Bullets* _bullets = nullptr;
     const ConnectionManager* _connection = nullptr;
-    GameManager* _gameManager = nullptr;
     EventsManager* _events = nullptr;
     EquipmentsManager* _equipments = nullptr;
     DataManager* _dataManager = nullptr;

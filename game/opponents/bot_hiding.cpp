@@ -23,6 +23,11 @@ void BotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32
     HPPanel()->SetInfo(nickname, avatar, totalCups);
 }
 
+void BotHiding::EndHidingPhase() {
+    StopSequences();
+    _movement->Stand();
+}
+
 // ---- EnemyBotHiding
 
 void EnemyBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {

@@ -19,7 +19,7 @@ class BotHiding : public HidingFighter {
 public:
     virtual void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups);
     virtual void StartHidingPhase(float timer) = 0;  // seconds until the player may shoot
-    void EndHidingPhase() override { StopSequences(); }
+    void EndHidingPhase() override;
 
 protected:
     BotMovement& GetMovement() const { return *_movement; }

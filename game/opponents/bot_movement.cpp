@@ -5,17 +5,11 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/game_manager.h"
 #include "game/services/connection/connection_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(BotMovement)
-
-void BotMovement::Construct(GameManager& gameManager, ConnectionManager& connection) {
-    _gameManager = &gameManager;
-    _connection = &connection;
-}
 
 template <class Step>
 void BotMovement::Queue<Step>::Add(std::optional<Step> step, bool clearPrevious) {
@@ -46,7 +40,7 @@ void BotMovement::OnEnable() { StartSequence(Move()); }
 Task<> BotMovement::Move() {
     Unit& unit = *GetComponent<Unit>();
     vec2 direction(0);
-    while (!_gameManager->LostConnection()) {
+    while (true) {
         const float seconds = Clock::Current().GetFixedStep();
         const std::optional<XBotStep> x = _xQueue.Advance(seconds);
         const std::optional<YBotStep> y = _yQueue.Advance(seconds);

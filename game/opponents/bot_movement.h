@@ -12,7 +12,6 @@ class ConnectionManager;
 
 namespace game::Legacy {
 
-class GameManager;
 class Unit;
 
 struct XBotStep {
@@ -49,10 +48,9 @@ private:
         std::optional<Step> Advance(float seconds);  // the step that runs, if any
     };
 
-    void Construct(GameManager& gameManager, ConnectionManager& connection);
+    void Construct(ConnectionManager& connection) { _connection = &connection; }
     Task<> Move();
 
-    const GameManager* _gameManager = nullptr;
     const ConnectionManager* _connection = nullptr;
     Queue<XBotStep> _xQueue;
     Queue<YBotStep> _yQueue;

@@ -14,7 +14,6 @@
 #include "game/core/tags.h"
 #include "game/duel/cartridges.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
-#include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
 #include "game/duel/player_hiding.h"
 #include "game/duel/shots/bullets.h"
@@ -82,12 +81,11 @@ void EnemyShooting::Describe(Fields<EnemyShooting>& fields) {
 }
 
 void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManager& profiles,
-                              ConnectionManager& connection, GameManager& gameManager, EquipmentsManager& equipments,
-                              Bullets& bullets, SquareJoystick& joystick) {
+                              ConnectionManager& connection, EquipmentsManager& equipments, Bullets& bullets,
+                              SquareJoystick& joystick) {
     _inventories = &inventories;
     _profiles = &profiles;
     _connection = &connection;
-    _gameManager = &gameManager;
     _equipments = &equipments;
     _bullets = &bullets;
     _playerJoystick = &joystick;
@@ -95,9 +93,6 @@ void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManag
 
 void EnemyShooting::OnEnable() {
     _maxHitsCount = _profiles->GetMaxHitsCount();
-    _connectionResult = _connection->PreviousConnectionResult();
-    WhileEnabled(
-        _connection->OnConnectionResult.Subscribe([this](bool isConnected) { _connectionResult = isConnected; }));
     WhileEnabled(_playerHiding->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++_hitsAmount; }));
 }
 
@@ -130,8 +125,7 @@ Task<> EnemyShooting::ShootingCycle() {
         RecalculateDifficult();
         const Aim aim = GetShootTarget();
         co_await TakeAim(aim.target);
-        while (!_connectionResult) co_await NextFrame();
-        if (_gameManager->LostConnection()) co_return;
+        while (!_connection->IsOnline()) co_await NextFrame();
         Shoot(aim);
 
         _magazine->RemoveBullet();
@@ -196,10 +190,10 @@ EnemyShooting::Aim EnemyShooting::GetShootTarget() {
 
 Task<> EnemyShooting::TakeAim(vec3 target) {
     const vec3 angles = EulerAngles(LookRotation(Normalize(target - _firePoint->GetPosition())));
+    double nextCheck = Clock::Current().GetTime() + VisibilityCheckInterval;
     co_await SwapDevice();
 
     vec2 velocity(0);
-    double nextCheck = Clock::Current().GetTime() + VisibilityCheckInterval;
     while (true) {
         const vec2 turn(ShortestAngle(_currentRotation.x, angles.x), ShortestAngle(_currentRotation.y, angles.y));
         if (std::abs(turn.x) <= AimTolerance && std::abs(turn.y) <= AimTolerance) break;

@@ -14,7 +14,6 @@ class InventoriesManager;
 namespace game::Legacy {
 
 class Bullets;
-class GameManager;
 class HPPanel;
 class Magazine;
 class PlayerHiding;
@@ -45,7 +44,7 @@ private:
     };
 
     void Construct(InventoriesManager& inventories, EnemyProfileManager& profiles, ConnectionManager& connection,
-                   GameManager& gameManager, EquipmentsManager& equipments, Bullets& bullets, SquareJoystick& joystick);
+                   EquipmentsManager& equipments, Bullets& bullets, SquareJoystick& joystick);
 
     Task<> ShootingCycle();
     Task<> TakeAim(vec3 target);
@@ -71,8 +70,7 @@ private:
 
     const InventoriesManager* _inventories = nullptr;
     const EnemyProfileManager* _profiles = nullptr;
-    ConnectionManager* _connection = nullptr;
-    const GameManager* _gameManager = nullptr;
+    const ConnectionManager* _connection = nullptr;
     const EquipmentsManager* _equipments = nullptr;
     Bullets* _bullets = nullptr;
     const SquareJoystick* _playerJoystick = nullptr;
@@ -85,7 +83,6 @@ private:
     double _playerLastSeenTime = Never;
     int32_t _maxHitsCount = -1;  // in this duel; -1: as many as he can
     int32_t _hitsAmount = 0;
-    bool _connectionResult = true;
 
     static constexpr double Never = -999;
 };

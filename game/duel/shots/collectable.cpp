@@ -23,7 +23,8 @@ void Collectable::Describe(Fields<Collectable>& fields) {
 void Collectable::Init(const vec3& position) {
     _basePos = position;
     _pickedUp = false;
-    _time = position.x;  // so that they don't float in step
+    _time = position.x;                 // so that they don't float in step
+    Tween::KillAll(*_visualContainer);  // it may just have vanished
     _visualContainer->SetLocalPosition(vec3(0));
     _visualContainer->SetLocalScale(vec3(1));
     _canvasGroup->GetObject().SetActive(false);

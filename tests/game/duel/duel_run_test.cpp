@@ -14,6 +14,7 @@
 #include "game/items/item_attributes.h"
 #include "game/progression/arena_manager.h"
 #include "game/services/connection/connection_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/units/device.h"
@@ -152,6 +153,17 @@ TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
     isOnline.Raise(true);
     Pass(5);
     EXPECT_EQ(phases.size(), 1u);
+}
+
+TEST_F(DuelRunTest, NothingOfATurnGoesOnAfterItsEnd) {
+    Begin();
+    WaitFor(GamePhase::PlayerShooting);
+    Pass(0.1);
+    duel->ForceFinishGame(false);
+    Pass(8);
+    Play("expect Defeat");
+    EXPECT_EQ(*Get<DatabaseManager>().Find<std::string>(Get<ArenaManager>().MatchStatusKey()), "Finished");
+    EXPECT_EQ(player->Phase(), UnitPhase::Idle) << "he doesn't raise his rifle any more";
 }
 
 }  // namespace

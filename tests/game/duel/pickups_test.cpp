@@ -108,6 +108,19 @@ TEST_F(PickupsTest, AreTheirsWhoRunIntoThem) {
     EXPECT_EQ(magazine.Count(), 1) << "he fell over it";
 }
 
+TEST_F(PickupsTest, AreSeenAlsoWhereOneHasJustVanished) {
+    collectables.RefreshPlayerCollectables();
+    for (const Collectable* pickup : GetPickups()) {
+        player.GetTransform().SetPosition({pickup->GetTransform().GetPosition().x, 0, 0});
+        Pass(0.04);
+    }
+    player.GetTransform().SetPosition({0, 0, 0});
+    collectables.RefreshPlayerCollectables();
+    Pass(1);
+    for (const Collectable* pickup : GetPickups())
+        EXPECT_EQ(pickup->GetObject().Find("Model")->GetTransform().GetLocalScale(), vec3(1));
+}
+
 TEST_F(PickupsTest, GiveTheOpponentHisCartridges) {
     enemyMagazine.SetBullet(Bullet);
     collectables.SetEnemyAmmoStart();
