@@ -32,7 +32,6 @@ void FinalScreenRewardTab::OnCreate() {
 }
 
 void FinalScreenRewardTab::Show() { GetObject().SetActive(true); }
-void FinalScreenRewardTab::Hide() { GetObject().SetActive(false); }
 
 void FinalScreenRewardTab::Show(int32_t value) {
     Show();

@@ -26,7 +26,6 @@ class FinalScreenRewardTab : public Component {
 public:
     void Show(int32_t value);  // counts up to it
     void Show();               // without an amount
-    void Hide();
 
     struct Offer {
         int32_t itemId;
@@ -37,7 +36,6 @@ public:
     };
     // While there is a video. It gives as much again of the item.
     void ShowDouble(Offer offer);
-    bool HaveDoubleReward() const { return _haveDoubleReward; }
 
 protected:
     void OnCreate() override;

@@ -43,8 +43,6 @@ void Unit::OnEnable() {
     WhileEnabled(OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (tag.IsA(EffectsTag::type) && Cast<DeathAttribute>(&attribute)) OnDead.Raise(*this);
     }));
-    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { _internetConnection = result; }));
-    _internetConnection = _connection->PreviousConnectionResult();
     EnterPhase();
 }
 
@@ -116,7 +114,7 @@ Task<> Unit::Aim() {
 void Unit::SetMoveDirection(vec2 moveDir, bool freezed) {
     constexpr float Walk = 0.2f, Run = 0.6f;  // how far the joystick must be moved
     _speed = 0;
-    if (!_internetConnection) return;
+    if (!_connection->IsOnline()) return;
     _targetDirection = glm::clamp(moveDir, vec2(-1), vec2(1));
     if (freezed) return;
     _speed = SmoothStep((std::abs(_targetDirection.x) - Walk) / (Run - Walk)) *

@@ -69,7 +69,6 @@ private:
 
     UnitPhase _phase = UnitPhase::Idle;
     SequenceId _currentCor = 0;  // of the phase
-    bool _internetConnection = true;
     vec2 _targetDirection{0}, _currentDirection{0};
     float _speed = 0;         // 0 to 1, as he was told
     float _currentSpeed = 0;  // metres per second to his right
