@@ -48,6 +48,8 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.show = text; }},
     {"--size", "WxH", "pixels of the window or of pictures, 540x960 if nothing is said",
      [](Options& options, const std::string& text) { options.size = ReadSize(text); }},
+    {"--notch", "N", "headless: pixels at the upper edge that the phone's camera takes",
+     [](Options& options, const std::string& text) { options.notch = static_cast<int>(ReadNumber(text)); }},
     {"--picture", "FILE.png", "write what the screen shows at the end",
      [](Options& options, const std::string& text) { options.picture = text; }},
     {"--fingers", "FILE", "play a script of a player's fingers (engine/input/finger_script.h)",

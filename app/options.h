@@ -16,6 +16,7 @@ struct Options {
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;
     glm::ivec2 size{540, 960};          // of the window or of a picture, pixels
+    int notch = 0;                      // pixels at the upper edge that a phone's camera would take
     std::string show = "scenes/first";  // the template of content that is there from the start
     std::filesystem::path data;
     std::filesystem::path picture;

@@ -76,7 +76,7 @@ Run::Run(const Options& options) : _options(options) {
     if (options.seed) settings.seed = *options.seed;
 
     _application = std::make_unique<Application>(std::move(settings));
-    _application->screen = {.size = options.size, .safeMax = options.size};
+    _application->screen = {.size = options.size, .safeMax = options.size - glm::ivec2(0, options.notch)};
     if (_window) {
         _application->device = Device::FindOut();
         _application->screen = _window->GetScreen();
