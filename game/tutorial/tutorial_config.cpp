@@ -40,6 +40,10 @@ void TutorialConfig::Describe(Fields<TutorialConfig>& fields) {
     fields("_tutorialSequenceEntries", &TutorialConfig::_tutorialSequenceEntries);
 }
 
+void TutorialConfig::AfterRead() {
+    std::erase_if(_tutorialSequenceEntries, [](const TutorialSequenceEntry& entry) { return !entry._sequence; });
+}
+
 int TutorialConfig::GetPriority(std::string_view sequenceId) const {
     for (const auto& [sequence, priority] : _tutorialSequenceEntries)
         if (sequence->Id() == sequenceId) return priority;

@@ -47,6 +47,7 @@ struct TutorialSequenceEntry {
 class TutorialConfig : public Asset {
     REFLECTED(TutorialConfig, Asset)
     static void Describe(Fields<TutorialConfig>& fields);
+    void AfterRead();
 
 public:
     // Where the passed ones are saved.

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class ABTestManager;
+
 enum class InitShopType : int32_t { Base, Gem, Money };  // where the shop opens
 
 // Screens that are told where to open.
@@ -21,15 +23,24 @@ public:
     // A frame after the screen was shown.
     Event<> OnScreenShown;
 
-    bool HasScreen() const { return _screenType; }
+    bool HasScreen() const { return GetScreenType(); }
     // Goes on by itself; it ends when the screen is there, or can't be.
     Task<> ShowScreen(InitShopType type = InitShopType::Base);
     // Also one that is still on its way.
     void HideScreen();
 
 private:
+    void Construct(ABTestManager* aBTestManager) { _aBTestManager = aBTestManager; }
+    const Type* GetScreenType() const;
+
     const Type* _screenType = nullptr;  // none: there is nothing to show yet
     int _screenOrder = 8;               // the layer
+
+    // The test of this class, an IBoolABTest, has some players get another screen.
+    const Type* _boolABTestData = nullptr;
+    const Type* _ABTestScreenType = nullptr;
+    ABTestManager* _aBTestManager = nullptr;
+
     Ref<UiElement> _screen;
     int _shows = 0;
 };

@@ -30,7 +30,7 @@ void UiElement::OnDisable() {
 
 void UiElement::SetContainer(UiContainer* container) {
     _container = container;
-    if (container) ++_showCount;
+    _isExecutedBehaviours = false;
     // Hidden elements wait where nothing is seen.
     SceneObject* parent = container      ? &container->GetObject()
                           : _dataManager ? _dataManager->GetData<SceneObject>("UI Hidden")
@@ -45,22 +45,15 @@ Task<> UiElement::ExecuteShowBehaviours() {
     return Execute(_showBehaviours);
 }
 
-Task<> UiElement::ExecuteHideBehaviours() {
-    _isExecutedBehaviours = true;
-    Initialize(_hideBehaviours, nullptr);
-    co_await Execute(_hideBehaviours);
-    _isExecutedBehaviours = false;
-}
-
 Task<> UiElement::Hide() {
-    const int shown = _showCount;
+    if (std::exchange(_isExecutedBehaviours, true)) co_return;
     try {
-        co_await ExecuteHideBehaviours();
+        Initialize(_hideBehaviours, nullptr);
+        co_await Execute(_hideBehaviours);
     } catch (const std::exception&) {
         Log::Exception(GetObject().GetPath());  // and leave all the same
-        _isExecutedBehaviours = false;
     }
-    if (shown == _showCount) SetContainer(nullptr);
+    if (_isExecutedBehaviours) SetContainer(nullptr);
 }
 
 }  // namespace game

@@ -26,12 +26,10 @@ public:
     UiContainer* GetContainer() const { return _container.Get(); }
 
     Task<> ExecuteShowBehaviours();
-    Task<> ExecuteHideBehaviours();
+    // Lets it leave, then takes it off the screen, unless it was shown anew meanwhile. One that is leaving goes on so.
+    Task<> Hide();
     void InterruptHideBehaviours() { Interrupt(_hideBehaviours); }
     bool IsExecutedBehaviours() const { return _isExecutedBehaviours; }  // it is leaving
-
-    // Lets it leave, then takes it off the screen, unless it was shown anew meanwhile.
-    Task<> Hide();
 
 protected:
     void OnDisable() override;
@@ -46,7 +44,6 @@ private:
     Behaviours _showBehaviours, _hideBehaviours;
 
     Ref<UiContainer> _container;
-    int _showCount = 0;
     bool _isExecutedBehaviours = false;
 };
 

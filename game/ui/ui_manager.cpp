@@ -57,7 +57,10 @@ Task<UiElement*> UiManager::Place(Ref<UiContainer> container, const Type& type, 
     }
     UiElement* element = co_await _assetsManager->GetAsset(parameters.Contract);
     if (!element) throw std::runtime_error("the template of " + std::string(type.name) + " has no UiElement");
-    if (!container) throw Cancelled();
+    if (!container) {  // gone with its scene
+        element->Release();
+        throw Cancelled();
+    }
     element->ExecuteShowBehaviours().Forget();
     container->AddElement(*element);
     co_return element;

@@ -17,6 +17,7 @@ struct TutorialManagerTest : GameTest {
     const std::shared_ptr<TutorialConfig> config = Authored<TutorialConfig>(R"({
         "_tutorialDatabaseKey": "Tutorials",
         "_tutorialSequenceEntries": [
+            { "_priority": 30 },
             { "_sequence": { "_id": "Welcome", "_tutorialSteps": ["Hello", "Bye"] }, "_priority": 5 },
             { "_sequence": { "_id": "Menu", "_tutorialSteps": ["Play"] }, "_priority": 10 },
             { "_sequence": { "_id": "Rules", "_tutorialSteps": ["Read"] }, "_priority": 5 },

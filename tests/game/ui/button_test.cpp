@@ -1,18 +1,44 @@
+#include "engine/base/register.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
+#include "game/shop/ab_test_manager.h"
 #include "game/ui/button_handlers.h"
+#include "game/ui/open_screen_button.h"
 #include "game/ui/ui_manager.h"
 #include "tests/game/ui/screen_test.h"
 
 namespace game {
 namespace {
 
+class OldShop : public AbstractScreen {
+    REFLECTED(OldShop, AbstractScreen)
+};
+class NewShop : public AbstractScreen {
+    REFLECTED(NewShop, AbstractScreen)
+};
+class NewShopTest : public IABTestData, public IBoolABTest {
+    REFLECTED(NewShopTest, IABTestData, IBoolABTest)
+    bool Value() const override { return isOn; }
+
+public:
+    static inline bool isOn = false;
+};
+REGISTER(OldShop)
+REGISTER(NewShop)
+REGISTER(NewShopTest)
+
 struct ButtonTest : ScreenTest {
     ButtonTest() {
-        Write("ui", R"({ "type": "UiConfig" })");
+        Write("old", R"({ "transform": "RectTransform", "components": [ { "type": "OldShop" } ] })");
+        Write("new", R"({ "transform": "RectTransform", "components": [ { "type": "NewShop" } ] })");
+        Write("ui", R"({ "type": "UiConfig", "_elementsContracts": {
+            "OldShop": { "Contract": { "_assetReference": "old" } },
+            "NewShop": { "Contract": { "_assetReference": "new" } } } })");
+        Write("tests", R"({ "type": "ABTestConfig", "_abTests": [ { "type": "NewShopTest" } ] })");
         Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
-            { "service": "UiManager", "with": ["ui"] } ] } ] })");
+            { "service": "ABTestManager", "with": ["tests"] }, { "service": "UiManager", "with": ["ui"] } ] } ] })");
+        Add<ABTestManager>();
         Add<DataManager>();
         Add<AssetsManager>();
         Add<InputManager>();
@@ -66,6 +92,20 @@ TEST_F(ButtonTest, ActsWithoutCodeOfItsScreen) {
     EXPECT_EQ(Find<Button>("A").GetState(), ButtonState::NoCurrency);
     EXPECT_EQ(Find<Button>("B").GetState(), ButtonState::Active);
     EXPECT_EQ(Find<Button>("C").GetState(), ButtonState::NoCurrency);
+}
+
+TEST_F(ButtonTest, OpensAnotherScreenForPlayersInATest) {
+    Show(R"({ "name": "Layer", "components": [ { "type": "UiContainer" } ] },
+            { "name": "Shop", "components": [ { "type": "OpenScreenButton", "_screenType": "OldShop",
+              "_boolABTestData": "NewShopTest", "_ABTestScreenType": "NewShop" } ] })");
+    auto& button = Find<OpenScreenButton>("Shop");
+    for (const bool isOn : {false, true}) {
+        NewShopTest::isOn = isOn;
+        button.ShowScreen().Forget();
+        EXPECT_EQ(Get<UiManager>().ContainsUiElement<NewShop>(), isOn);
+        EXPECT_EQ(Get<UiManager>().ContainsUiElement<OldShop>(), !isOn);
+        button.HideScreen();
+    }
 }
 
 }  // namespace

@@ -100,9 +100,7 @@ TEST_F(UiManagerTest, ShowsAgainWhatIsLeaving) {
 
     ui().HideUiElement<TestScreen>();
     Pass(0.3);
-    ui().HideUiElement<TestScreen>();  // begins to leave anew
-    Pass(0.3);
-    EXPECT_TRUE(ui().ContainsUiElement<TestScreen>());
+    ui().HideUiElement<TestScreen>();  // a second tap on its button
     Pass(0.3);
     EXPECT_FALSE(ui().ContainsUiElement<TestScreen>());
     EXPECT_FALSE(screen->GetObject().IsActive());
