@@ -1,5 +1,7 @@
 #pragma once
 // Whether the phone reaches the internet, checked again and again. New players count as connected and are left alone.
+#include <optional>
+
 #include "engine/base/event.h"
 #include "engine/content/asset.h"
 #include "engine/scene/container.h"
@@ -32,8 +34,8 @@ public:
 
     // The player has won more than 4 duels.
     bool NeedToCheck() const;
-    // What the last check said.
-    bool PreviousConnectionResult() const { return !NeedToCheck() || _previousConnectionResult; }
+    // What the last check said; true before the first one.
+    bool PreviousConnectionResult() const { return !NeedToCheck() || _previousConnectionResult.value_or(true); }
     // What everybody was told last.
     bool IsOnline() const { return _isOnline; }
     // Checks now. With `needSendEvent` a change is told and remembered.
@@ -49,7 +51,7 @@ private:
 
     ConnectionConfig* _connectionConfig = nullptr;
     ArenaManager* _arenaManager = nullptr;
-    bool _previousConnectionResult = false;
+    std::optional<bool> _previousConnectionResult;
     bool _isOnline = true;
     Subscription _onConnectionResult;
     CancelSource _sending;

@@ -2,7 +2,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/clock.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
+#include "engine/space/rotation.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
@@ -133,9 +136,32 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     WaitFor(GamePhase::PlayerOutOfAmmo);
 }
 
+TEST_F(DuelRunTest, TheScopeTurnsWithTheFingerHoweverOftenItIsTold) {
+    Begin();
+    WaitForScope();
+    const vec2 screen(application->screen.size);
+    vec2 finger = screen / 2.f;
+    const auto creep = [&](int pictures) {
+        const vec3 before = Camera::GetMain()->GetTransform().GetForward();
+        for (int i = 0; i < pictures; ++i) {
+            finger.x += 0.1f * screen.x / static_cast<float>(pictures);
+            application->input->Feed(FingerSample{.touching = true, .position = finger});
+            application->Frame(1.0 / pictures);
+        }
+        return AngleBetween(before, Camera::GetMain()->GetTransform().GetForward());
+    };
+    creep(60);
+    const float smooth = creep(60);
+    EXPECT_GT(smooth, 0.4f);
+    EXPECT_NEAR(creep(12), smooth, 0.1f);
+}
+
 TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
     Begin(5);
+    const double start = application->clock->GetTime();
     WaitForScope();
+    EXPECT_LT(phases[0].time - start, 1) << "nothing has told yet that the connection is lost";
+    EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
     const auto& isOnline = Get<ConnectionManager>().OnConnectionResult;
     isOnline.Raise(false);
     isOnline.Raise(true);  // while the screen is still opening
