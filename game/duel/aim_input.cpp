@@ -44,6 +44,7 @@ void AimInput::Activate(bool active) {
 void AimInput::ForceStopSwipe() {
     _finger.reset();
     _currentDelta = _velocity = vec2(0);
+    _pace = 0;
 }
 
 // A finger that came down in this frame, beside all controls.
@@ -89,10 +90,12 @@ void AimInput::OnFixedUpdate() {
 
 // How far the finger has moved, in degrees.
 vec2 AimInput::Measure(vec2 position, float step) {
-    constexpr float QuickPace = 0.6f;  // widths of the screen in a second
+    constexpr float QuickPace = 0.6f;
+    constexpr float PaceTime = 0.1f;  // seconds: fingers come in leaps, once a picture, which say little alone
     const vec2 way = (position - std::exchange(_previousPosition, position)) /
                      static_cast<float>(Application::Current().screen.size.x);
-    return way * (sensitivity * std::lerp(fineShare, 1.f, Clamp01(glm::length(way) / step / QuickPace)));
+    _pace = Lerp(_pace, glm::length(way) / step, step / PaceTime);
+    return way * (sensitivity * Lerp(fineShare, 1.f, Clamp01(_pace / QuickPace)));
 }
 
 void AimInput::TakeStability() {

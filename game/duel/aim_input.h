@@ -53,6 +53,7 @@ private:
 
     std::optional<int> _finger;  // that swipes
     vec2 _previousPosition{0};   // pixels
+    float _pace = 0;             // widths of the screen in a second
     vec2 _currentDelta{0};       // what is told, smoothed
     vec2 _velocity{0};           // of the smoothing
     float _swipeTime = 0;

@@ -208,13 +208,12 @@ Task<GameManager::Next> GameManager::Play(GamePhase phase) {
 
 Task<> GameManager::PlayerShoots() {
     const bool isFirst = std::exchange(_isFirstTurn, false);
-    if (!isFirst) {
-        _fade->Activate(true);
-        _enemyOverlay->Activate(true);
-        _bullets->RefreshAll();
-        OnHideOutOfAmmo.Raise();
-        co_await Seconds(0.3);
-    }
+    if (!isFirst) _fade->Activate(true);
+    _enemyOverlay->Activate(true);
+    _bullets->RefreshAll();
+    OnHideOutOfAmmo.Raise();
+    co_await Seconds(0.3);
+
     _aimInput->Activate(false);
     _playerHiding->EndHidingPhase();
     if (isFirst) _playerMagazine->SetBullet(CollectableType::Bullet);
@@ -247,9 +246,8 @@ Task<> GameManager::PlayerHides() {
     _playerOverlay->Activate(true);
     co_await Seconds(0.3);
 
-    _playerShooting->EndShootingPhase();
     MoveTo(*_playerHiding, *_playerHidingPos);
-    _cameraController->SetPhase(CameraPhase::FollowPlayer);
+    _playerShooting->EndShootingPhase();
     _playerHiding->StartHidingPhase();
     _joystick->Blink();
     _locationManager->TurnLight(OnPlayer);

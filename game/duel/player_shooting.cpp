@@ -108,8 +108,8 @@ void PlayerShooting::StartShootingPhase() {
     if (std::exchange(_isAiming, true)) return;
     GetUnit().SetPhase(UnitPhase::Aim);
     StartSequence(RaiseScope());
+    StartSequence(Aim());  // before the camera's, which turns by it in the same step
     _cameraController->SetPhase(CameraPhase::Aim);
-    StartSequence(Aim());
 }
 
 Task<> PlayerShooting::RaiseScope() {

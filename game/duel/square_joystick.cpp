@@ -19,7 +19,6 @@ void SquareJoystick::Activate(bool active) {
     joystickBackground->SetLocalScale(vec3(active ? 1.f : 0.f));
     Rest();
     if (active) return;
-    FingerOnScreen = false;
     inputVector = vec2(0);
     joystickHandle->SetAnchoredPosition(vec2(0));
 }

@@ -63,7 +63,10 @@ Task<BPath> Shooter::Load(Ray ray, float spread, Device* device, std::shared_ptr
     const vec3 right = Normalize(glm::cross(ray.direction, WorldUp));
     const vec3 up = Normalize(glm::cross(right, ray.direction));
     const vec3 start = ray.origin - vec3(0, 0.1f, 0);
-    const vec3 finish = ray.origin + Normalize(ray.direction + right * stray.x + up * stray.y) * _maxDistance;
+    // It leaves below the eye, and is where the eye looks when it gets to the other fighter.
+    constexpr float Range = 195;
+    const vec3 aim = ray.origin + Normalize(ray.direction + right * stray.x + up * stray.y) * Range;
+    const vec3 finish = start + Normalize(aim - start) * _maxDistance;
     BPath path;
     path.Trail = co_await _vfxFactory->SpawnVFX(_trailKey, start);  // a frame before the round flies: it begins here
     path.Projectile =

@@ -88,14 +88,17 @@ struct ShotsTest : DuelTest {
 TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     AddCover(190);
     AddCover(120);
-    const Task<> shot = bullets.Fire(AtChest(), CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr);
+    const Ray aim = AtChest();
+    const Task<> shot = bullets.Fire(aim, CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr);
     Pass(0.05);
     EXPECT_TRUE(shot.IsDone());
     EXPECT_THAT(TestCover::hits, ElementsAre());
     Pass(0.55);
     EXPECT_THAT(TestCover::hits, ElementsAre(FloatNear(119.9f, 0.01f), FloatNear(189.9f, 0.01f)));
-    EXPECT_EQ(TestCover::push.z, 1);
-    EXPECT_NEAR(gameManager.LastWallHitPoint().z, 189.9f, 0.01f);
+    EXPECT_NEAR(TestCover::push.z, 1, 0.001f);
+    const vec3 last = gameManager.LastWallHitPoint();
+    EXPECT_NEAR(last.z, 189.9f, 0.01f);
+    EXPECT_LT(glm::distance(last, aim.origin + aim.direction * glm::distance(aim.origin, last)), 0.01f);
     EXPECT_EQ(health.Value(), 100 - 22);  // half of 45
 }
 
