@@ -8,7 +8,6 @@
 namespace game {
 
 REGISTER(Behaviour)
-REGISTER(InstantBehaviour)
 REGISTER(ComplexBehaviour)
 REGISTER(DelayBehaviour)
 
@@ -27,21 +26,32 @@ void Interrupt(const Behaviours& steps) {
     for (const auto& step : steps) step->Interrupt();
 }
 
+// ---- Behaviour
+
 void Behaviour::Initialize(Object*) {
     _isExecuted = false;
+    ++_runs;
     std::exchange(_run, {}).Cancel();
 }
-
-// ---- InstantBehaviour
-
-Task<> InstantBehaviour::Execute() {
-    Interrupt();
-    return {};
-}
-void InstantBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    Apply();
+Task<> Behaviour::Execute() {
+    if (_isExecuted) co_return;
+    const int run = _runs;
+    try {
+        co_await Run(_run.GetToken());
+    } catch (const Cancelled&) {
+        if (!_isExecuted || run != _runs) throw;  // else it was interrupted: the next step comes
+    }
     _isExecuted = true;
+}
+void Behaviour::Interrupt() {
+    if (_isExecuted) return;
+    _isExecuted = true;
+    Finish();
+    _run.Cancel();
+}
+Task<> Behaviour::Run(CancelToken) {
+    Finish();
+    return {};
 }
 
 // ---- ComplexBehaviour
@@ -54,11 +64,6 @@ void ComplexBehaviour::Initialize(Object* data) {
     Behaviour::Initialize(data);
     game::Initialize(_behaviours, data);
 }
-Task<> ComplexBehaviour::Execute() {
-    if (_isExecuted) co_return;
-    co_await game::Execute(_behaviours);
-    _isExecuted = true;
-}
 void ComplexBehaviour::Interrupt() {
     if (!_isExecuted) game::Interrupt(_behaviours);
 }
@@ -66,20 +71,6 @@ void ComplexBehaviour::Interrupt() {
 // ---- DelayBehaviour
 
 void DelayBehaviour::Describe(Fields<DelayBehaviour>& fields) { fields("_delay", &DelayBehaviour::_delay); }
-Task<> DelayBehaviour::Execute() {
-    if (_isExecuted) co_return;
-    _wait = CancelSource(GetRun());
-    try {
-        co_await Seconds(_delay, _wait.GetToken());
-    } catch (const Cancelled&) {
-        if (!_isExecuted) throw;  // else it was interrupted
-    }
-    _isExecuted = true;
-}
-void DelayBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    _isExecuted = true;
-    _wait.Cancel();
-}
+Task<> DelayBehaviour::Run(CancelToken token) { co_await Seconds(_delay, token); }
 
 }  // namespace game

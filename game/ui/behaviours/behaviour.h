@@ -4,7 +4,7 @@
 //     "_showBehaviours": [ { "type": "FadeBehaviour", "_alphaGroup": "#", "_endAlfa": 1, "_duration": 0.3 },
 //                          { "type": "PlayAudioBehaviour", "_spawnItem": "UI_Open" } ]
 //
-// A new kind of step derives from InstantBehaviour or Behaviour. It may have a Construct for the services it needs.
+// A new kind of step derives from Behaviour. It may have a Construct for the services it needs.
 #include <memory>
 #include <vector>
 
@@ -45,25 +45,21 @@ class Behaviour : public Object, public IBehaviour {
 public:
     bool IsExecuted() const override { return _isExecuted; }
     void Initialize(Object* data) override;
+    Task<> Execute() override;
+    void Interrupt() override;
 
 protected:
-    // For the waits of a run: cancelled when the next one is prepared.
-    CancelToken GetRun() { return _run.GetToken(); }
+    // What it does over time, for steps that don't do it at once. Its waits take the token: they end when the step is
+    // interrupted, or prepared for another run.
+    virtual Task<> Run(CancelToken token);
+    // Brings everything to where the step ends.
+    virtual void Finish() {}
 
     bool _isExecuted = false;
 
 private:
     CancelSource _run;
-};
-
-class InstantBehaviour : public Behaviour {
-    REFLECTED(InstantBehaviour, Behaviour)
-public:
-    Task<> Execute() override;
-    void Interrupt() override;
-
-protected:
-    virtual void Apply() = 0;
+    int _runs = 0;
 };
 
 // A list as one step.
@@ -73,25 +69,21 @@ class ComplexBehaviour : public Behaviour {
 
 public:
     void Initialize(Object* data) override;
-    Task<> Execute() override;
     void Interrupt() override;
 
 private:
     void Construct(Container& container);
+    Task<> Run(CancelToken) override { return game::Execute(_behaviours); }
+
     Behaviours _behaviours;
 };
 
 class DelayBehaviour : public Behaviour {
     REFLECTED(DelayBehaviour, Behaviour)
     static void Describe(Fields<DelayBehaviour>& fields);
+    Task<> Run(CancelToken token) override;
 
-public:
-    Task<> Execute() override;
-    void Interrupt() override;
-
-private:
     float _delay = 0;  // seconds of game time
-    CancelSource _wait;
 };
 
 }  // namespace game

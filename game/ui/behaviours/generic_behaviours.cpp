@@ -31,7 +31,7 @@ void EnableDisableElementBehaviour::Describe(Fields<EnableDisableElementBehaviou
     fields("_enableElements", &EnableDisableElementBehaviour::_enableElements);
     fields("_disableElements", &EnableDisableElementBehaviour::_disableElements);
 }
-void EnableDisableElementBehaviour::Apply() {
+void EnableDisableElementBehaviour::Finish() {
     for (const auto& element : _enableElements) element->SetActive(true);
     for (const auto& element : _disableElements) element->SetActive(false);
 }
@@ -39,35 +39,35 @@ void EnableDisableElementBehaviour::Apply() {
 void SetImagesColorBehaviour::Describe(Fields<SetImagesColorBehaviour>& fields) {
     fields("_imagesColor", &SetImagesColorBehaviour::_imagesColor);
 }
-void SetImagesColorBehaviour::Apply() {
+void SetImagesColorBehaviour::Finish() {
     for (const auto& [image, color] : _imagesColor) image->SetColor(color);
 }
 
 void SetTextsColorBehaviour::Describe(Fields<SetTextsColorBehaviour>& fields) {
     fields("_textsColor", &SetTextsColorBehaviour::_textsColor);
 }
-void SetTextsColorBehaviour::Apply() {
+void SetTextsColorBehaviour::Finish() {
     for (const auto& [text, color] : _textsColor) text->SetColor(color);
 }
 
 void SetImagesSpriteBehaviour::Describe(Fields<SetImagesSpriteBehaviour>& fields) {
     fields("_imagesSprite", &SetImagesSpriteBehaviour::_imagesSprite);
 }
-void SetImagesSpriteBehaviour::Apply() {
+void SetImagesSpriteBehaviour::Finish() {
     for (const auto& [image, sprite] : _imagesSprite) image->SetSprite(sprite.Get());
 }
 
 void SetTextsValueBehaviour::Describe(Fields<SetTextsValueBehaviour>& fields) {
     fields("_textsValue", &SetTextsValueBehaviour::_textsValue);
 }
-void SetTextsValueBehaviour::Apply() {
+void SetTextsValueBehaviour::Finish() {
     for (const auto& [text, value] : _textsValue) text->SetText(value);
 }
 
 void TransformScaleBehaviour::Describe(Fields<TransformScaleBehaviour>& fields) {
     fields("_rect", &TransformScaleBehaviour::_rect)("_scale", &TransformScaleBehaviour::_scale);
 }
-void TransformScaleBehaviour::Apply() { _rect->SetLocalScale(_scale); }
+void TransformScaleBehaviour::Finish() { _rect->SetLocalScale(_scale); }
 
 // ---- FadeBehaviour
 
@@ -76,17 +76,13 @@ void FadeBehaviour::Describe(Fields<FadeBehaviour>& fields) {
     fields("_endAlfa", &FadeBehaviour::_endAlfa)("_duration", &FadeBehaviour::_duration);
     fields("_isPauseTween", &FadeBehaviour::_isPauseTween)("_dontWaitCompletion", &FadeBehaviour::_dontWaitCompletion);
 }
-Task<> FadeBehaviour::Execute() {
-    if (_isExecuted) co_return;
+Task<> FadeBehaviour::Run(CancelToken token) {
     if (!_isPauseTween) _alphaGroup->SetAlpha(_startAlfa);
     _tween.Kill();
     const Tween tween = _tween = FadeTo(*_alphaGroup, _endAlfa, _duration);
-    if (!_dontWaitCompletion) co_await tween.Wait(GetRun());
-    _isExecuted = true;
+    if (!_dontWaitCompletion) co_await tween.Wait(token);
 }
-void FadeBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    _isExecuted = true;
+void FadeBehaviour::Finish() {
     _tween.Kill();
     if (!_isPauseTween) _alphaGroup->SetAlpha(_endAlfa);
 }
@@ -100,17 +96,13 @@ void TransformScaleOverTimeBehaviour::Describe(Fields<TransformScaleOverTimeBeha
     fields("_ease", &TransformScaleOverTimeBehaviour::_ease);
     fields("_duration", &TransformScaleOverTimeBehaviour::_duration);
 }
-Task<> TransformScaleOverTimeBehaviour::Execute() {
-    if (_isExecuted) co_return;
+Task<> TransformScaleOverTimeBehaviour::Run(CancelToken token) {
     _rect->SetLocalScale(_startScale);
     _tween.Kill();
     const Tween tween = _tween = ScaleTo(*_rect, _endScale, _duration).With(_ease);
-    co_await tween.Wait(GetRun());
-    _isExecuted = true;
+    co_await tween.Wait(token);
 }
-void TransformScaleOverTimeBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    _isExecuted = true;
+void TransformScaleOverTimeBehaviour::Finish() {
     _tween.Kill();
     _rect->SetLocalScale(_endScale);
 }
@@ -125,15 +117,11 @@ void PlayAnimationBehaviour::Initialize(Object* data) {
     _animation->Stop();
     _animation->Sample(0);
 }
-Task<> PlayAnimationBehaviour::Execute() {
-    if (_isExecuted) co_return;
+Task<> PlayAnimationBehaviour::Run(CancelToken token) {
     _animation->Play();
-    if (_isWaitEnd) co_await Until([player = _animation] { return !player || !player->IsPlaying(); }, GetRun());
-    _isExecuted = true;
+    if (_isWaitEnd) co_await Until([player = _animation] { return !player || !player->IsPlaying(); }, token);
 }
-void PlayAnimationBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    _isExecuted = true;
+void PlayAnimationBehaviour::Finish() {
     _animation->Stop();
     _animation->Sample(std::numeric_limits<float>::max());  // its last pose
 }
@@ -147,17 +135,11 @@ void PlayVFXBehaviour::Initialize(Object* data) {
     Behaviour::Initialize(data);
     _particle->Stop();
 }
-Task<> PlayVFXBehaviour::Execute() {
-    if (_isExecuted) co_return;
+Task<> PlayVFXBehaviour::Run(CancelToken token) {
     _particle->Play();
-    if (_isWaitEnd) co_await Until([effect = _particle] { return !effect || !effect->IsPlaying(); }, GetRun());
-    _isExecuted = true;
+    if (_isWaitEnd) co_await Until([effect = _particle] { return !effect || !effect->IsPlaying(); }, token);
 }
-void PlayVFXBehaviour::Interrupt() {
-    if (_isExecuted) return;
-    _isExecuted = true;
-    _particle->Stop();
-}
+void PlayVFXBehaviour::Finish() { _particle->Stop(); }
 
 // ---- PlayAudioBehaviour
 
@@ -174,9 +156,10 @@ Task<> PlayAudioBehaviour::Execute() {
 void WaitButonClickBehaviour::Describe(Fields<WaitButonClickBehaviour>& fields) {
     fields("_button", &WaitButonClickBehaviour::_button);
 }
-Task<> WaitButonClickBehaviour::Execute() {
-    const Subscription onClick = _button->OnPointerClick.Subscribe([this] { _isExecuted = true; });
-    if (!_isExecuted) co_await Until([this] { return _isExecuted; }, GetRun());
+Task<> WaitButonClickBehaviour::Run(CancelToken token) {
+    bool isClicked = false;
+    const Subscription onClick = _button->OnPointerClick.Subscribe([&isClicked] { isClicked = true; });
+    co_await Until([&isClicked] { return isClicked; }, token);
 }
 
 // ---- ButtonStateBehaviour

@@ -16,10 +16,10 @@ class Interactable;
 
 // ---- at once
 
-class EnableDisableElementBehaviour : public InstantBehaviour {
-    REFLECTED(EnableDisableElementBehaviour, InstantBehaviour)
+class EnableDisableElementBehaviour : public Behaviour {
+    REFLECTED(EnableDisableElementBehaviour, Behaviour)
     static void Describe(Fields<EnableDisableElementBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     std::vector<Ref<SceneObject>> _enableElements, _disableElements;
 };
 
@@ -33,38 +33,38 @@ struct ElementValue {
     }
 };
 
-class SetImagesColorBehaviour : public InstantBehaviour {
-    REFLECTED(SetImagesColorBehaviour, InstantBehaviour)
+class SetImagesColorBehaviour : public Behaviour {
+    REFLECTED(SetImagesColorBehaviour, Behaviour)
     static void Describe(Fields<SetImagesColorBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     std::vector<ElementValue<Graphic, Color>> _imagesColor;
 };
 
-class SetTextsColorBehaviour : public InstantBehaviour {
-    REFLECTED(SetTextsColorBehaviour, InstantBehaviour)
+class SetTextsColorBehaviour : public Behaviour {
+    REFLECTED(SetTextsColorBehaviour, Behaviour)
     static void Describe(Fields<SetTextsColorBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     std::vector<ElementValue<Label, Color>> _textsColor;
 };
 
-class SetImagesSpriteBehaviour : public InstantBehaviour {
-    REFLECTED(SetImagesSpriteBehaviour, InstantBehaviour)
+class SetImagesSpriteBehaviour : public Behaviour {
+    REFLECTED(SetImagesSpriteBehaviour, Behaviour)
     static void Describe(Fields<SetImagesSpriteBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     std::vector<ElementValue<Image, Ref<Sprite>>> _imagesSprite;
 };
 
-class SetTextsValueBehaviour : public InstantBehaviour {
-    REFLECTED(SetTextsValueBehaviour, InstantBehaviour)
+class SetTextsValueBehaviour : public Behaviour {
+    REFLECTED(SetTextsValueBehaviour, Behaviour)
     static void Describe(Fields<SetTextsValueBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     std::vector<ElementValue<Label, std::string>> _textsValue;  // shown as they are
 };
 
-class TransformScaleBehaviour : public InstantBehaviour {
-    REFLECTED(TransformScaleBehaviour, InstantBehaviour)
+class TransformScaleBehaviour : public Behaviour {
+    REFLECTED(TransformScaleBehaviour, Behaviour)
     static void Describe(Fields<TransformScaleBehaviour>& fields);
-    void Apply() override;
+    void Finish() override;
     Ref<Transform> _rect;
     glm::vec3 _scale{1};
 };
@@ -74,12 +74,9 @@ class TransformScaleBehaviour : public InstantBehaviour {
 class FadeBehaviour : public Behaviour {
     REFLECTED(FadeBehaviour, Behaviour)
     static void Describe(Fields<FadeBehaviour>& fields);
+    Task<> Run(CancelToken token) override;
+    void Finish() override;
 
-public:
-    Task<> Execute() override;
-    void Interrupt() override;
-
-private:
     Ref<AlphaGroup> _alphaGroup;
     float _startAlfa = 0, _endAlfa = 1, _duration = 0.25f;
     bool _isPauseTween = false;  // fades from what there is, and stays there when it is interrupted
@@ -90,12 +87,9 @@ private:
 class TransformScaleOverTimeBehaviour : public Behaviour {
     REFLECTED(TransformScaleOverTimeBehaviour, Behaviour)
     static void Describe(Fields<TransformScaleOverTimeBehaviour>& fields);
+    Task<> Run(CancelToken token) override;
+    void Finish() override;
 
-public:
-    Task<> Execute() override;
-    void Interrupt() override;
-
-private:
     Ref<Transform> _rect;
     glm::vec3 _startScale{0}, _endScale{1};
     Ease _ease = Ease::OutQuad;
@@ -110,10 +104,11 @@ class PlayAnimationBehaviour : public Behaviour {
 
 public:
     void Initialize(Object* data) override;
-    Task<> Execute() override;
-    void Interrupt() override;
 
 private:
+    Task<> Run(CancelToken token) override;
+    void Finish() override;
+
     Ref<ClipPlayer> _animation;
     bool _isWaitEnd = false;
 };
@@ -124,10 +119,11 @@ class PlayVFXBehaviour : public Behaviour {
 
 public:
     void Initialize(Object* data) override;
-    Task<> Execute() override;
-    void Interrupt() override;
 
 private:
+    Task<> Run(CancelToken token) override;
+    void Finish() override;
+
     Ref<ParticleEffect> _particle;
     bool _isWaitEnd = false;
 };
@@ -149,12 +145,8 @@ private:
 class WaitButonClickBehaviour : public Behaviour {
     REFLECTED(WaitButonClickBehaviour, Behaviour)
     static void Describe(Fields<WaitButonClickBehaviour>& fields);
+    Task<> Run(CancelToken token) override;
 
-public:
-    Task<> Execute() override;
-    void Interrupt() override { _isExecuted = true; }
-
-private:
     Ref<Interactable> _button;
 };
 

@@ -22,9 +22,9 @@ class TestRow : public UiElement {
 class TestPanel : public UiElement {
     REFLECTED(TestPanel, UiElement)
 };
-class TestFailure : public InstantBehaviour {
-    REFLECTED(TestFailure, InstantBehaviour)
-    void Apply() override { throw std::runtime_error("the panel is stuck"); }
+class TestFailure : public Behaviour {
+    REFLECTED(TestFailure, Behaviour)
+    void Finish() override { throw std::runtime_error("the panel is stuck"); }
 };
 REGISTER(TestScreen)
 REGISTER(TestPanel)
