@@ -87,8 +87,9 @@ float DuelPlayer::GetLead() const {
 }
 
 void DuelPlayer::Aim() {
-    constexpr float DegreesOfScreen = 12;  // that a swipe over the whole screen turns
-    constexpr float CloseEnough = 0.2f;    // metres
+    constexpr float DegreesOfScreen = 12;   // that a swipe over the whole screen turns
+    constexpr float CloseEnough = 0.2f;     // metres
+    constexpr float NobodyWaitsLonger = 5;  // seconds: then he dares more and more
     const Clock& clock = *_application.clock;
     const float seconds = clock.GetDelta();
 
@@ -108,6 +109,7 @@ void DuelPlayer::Aim() {
                  _skill.aimError;
         _targetTime = Now();
         _isOnTargetSince = 0;
+        _aimsSince = Now();
         _target.reset();
         return;
     }
@@ -126,7 +128,8 @@ void DuelPlayer::Aim() {
     const float pixelsPerMetre = camera.WorldToScreen(*_target + vec3(0, 1, 0)).y - camera.WorldToScreen(*_target).y;
     const vec2 degrees = missing * (camera.fieldOfView / screen.y);
 
-    const bool isOnTarget = glm::length(missing) < CloseEnough * pixelsPerMetre;
+    const float daring = std::max(1.f, static_cast<float>(Now() - _aimsSince) / NobodyWaitsLonger);
+    const bool isOnTarget = glm::length(missing) < CloseEnough * daring * daring * pixelsPerMetre;
     if (!isOnTarget) _isOnTargetSince = 0;
     if (isOnTarget && _isOnTargetSince == 0) _isOnTargetSince = Now();
     if (isOnTarget && Now() - _isOnTargetSince > 0.05 && (seen || isImpatient)) {

@@ -60,6 +60,7 @@ private:
     vec2 _error{0};
     double _restsUntil = 0;
     double _isOnTargetSince = 0;
+    double _aimsSince = 0;
 
     // Behind his cover.
     double _hidesSince = 0;
