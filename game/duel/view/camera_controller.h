@@ -29,7 +29,7 @@ public:
 
 private:
     // The opponent's side is in the upper half of the scope: below it the finger hides nothing.
-    static constexpr vec2 StartRotation{0, -0.8f};
+    static constexpr vec2 StartRotation{0, -0.4f};
 
     void Construct(DataManager& dataManager);
     void Place(const Transform& origin, const vec3& degrees, float view);  // the holder
