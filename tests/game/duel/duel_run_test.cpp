@@ -28,7 +28,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr const char* TapIntoTheWild = "tap-at 270 500";
+constexpr const char* ShootIntoTheSky = "drag 270 800 270 400 0.2";
 constexpr const char* AimAtChest = "aim Opponent/Figure/Hips/Spine/Chest 3";
 
 struct DuelRunTest : GameTest {
@@ -76,7 +76,7 @@ private:
 TEST_F(DuelRunTest, AMissGivesTheTurnToTheOther) {
     Begin();
     WaitForScope();
-    Play(TapIntoTheWild);
+    Play(ShootIntoTheSky);
     WaitFor(GamePhase::PlayerOutOfAmmo);
     WaitFor(GamePhase::PlayerHiding);
     EXPECT_NEAR(GetLastLength(), 1, 0.05);
@@ -129,7 +129,7 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     Pass(5);
     for (const int left : {2, 1, 0}) {
         EXPECT_EQ(getHeld(), rifle) << "who has no launcher fires its missile with the rifle";
-        Play(TapIntoTheWild);
+        Play(ShootIntoTheSky);
         Pass(0.7);
         EXPECT_EQ(magazine.Count(), left);
     }
@@ -170,7 +170,7 @@ TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
 
     isOnline.Raise(false);
     Pass(5);
-    Play(TapIntoTheWild);
+    Play(ShootIntoTheSky);
     Pass(5);
     EXPECT_EQ(phases.back().phase, GamePhase::PlayerShooting) << "nobody shoots meanwhile";
     Pass(3);
