@@ -249,7 +249,11 @@ void SceneObject::DisableComponents() {
 void SceneObject::CreateComponents() {
     for (size_t i = 0; i < _components.size() && _isActive; ++i)
         if (!_components[i]->_wasCreated) _components[i]->Create();
-    for (size_t i = 0; i < _children.size() && _isActive; ++i) _children[i]->CreateComponents();
+    for (size_t i = 0; i < _children.size() && _isActive; ++i) {
+        SceneObject& child = *_children[i];
+        child.CreateComponents();
+        if (child._parent != this) child.EnableComponents();  // it has moved away, where this walk may not come
+    }
 }
 
 void SceneObject::EnableComponents() {

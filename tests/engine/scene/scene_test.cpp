@@ -125,6 +125,18 @@ TEST_F(SceneTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
     EXPECT_EQ(Take(), "");
 }
 
+TEST_F(SceneTest, WhatLeavesItsParentWhileItIsCreatedStarts) {
+    auto& parent = Add("p");
+    auto& child = Add("c", &parent.GetObject());
+    child.GetObject().SetActive(true);
+    child.onHook = [&](const std::string& hook) {
+        if (hook == "create") child.GetObject().SetParent(nullptr);
+    };
+    parent.GetObject().SetActive(true);
+    application.Frame();
+    EXPECT_EQ(Take(), "p:create c:create c:enable p:enable c:start p:start c:update p:update ");
+}
+
 TEST_F(SceneTest, AThrowingHookStopsNothingElse) {
     auto& a = Add("a");
     auto& b = Add("b");
