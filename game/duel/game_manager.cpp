@@ -208,6 +208,7 @@ Task<GameManager::Next> GameManager::Play(GamePhase phase) {
 
 Task<> GameManager::PlayerShoots() {
     const bool isFirst = std::exchange(_isFirstTurn, false);
+    _isEnemyHitted = false;
     if (!isFirst) _fade->Activate(true);
     _enemyOverlay->Activate(true);
     _bullets->RefreshAll();

@@ -29,6 +29,7 @@ constexpr const char* Id = "HitParticle";
 REGISTER(HitParticle)
 void HitParticle::Plaque::Describe(Fields<Plaque>& fields) {
     fields("object", &Plaque::object)("multiplier", &Plaque::multiplier)("text", &Plaque::text);
+    fields("seconds", &Plaque::seconds);
 }
 void HitParticle::Describe(Fields<HitParticle>& fields) {
     fields("_headShotVfx", &HitParticle::_headShotVfx)("_bodyShotVfx", &HitParticle::_bodyShotVfx);
@@ -146,7 +147,7 @@ Task<> HitParticle::Show(Plaque plaque, std::string sound) {
     if (plaque.multiplier) plaque.multiplier->SetText(wall > 0 ? DescribeWall(wall) : plaque.text);
     plaque.object->SetActive(true);
     if (!sound.empty()) AudioManager::Play(sound);
-    co_await Seconds(3);
+    co_await Seconds(plaque.seconds);
     plaque.object->SetActive(false);
     _isHitted = false;
 }

@@ -47,6 +47,7 @@ private:
         Ref<SceneObject> object;
         Ref<Label> multiplier;  // shows the wall's part instead when there was one
         std::string text;       // of the multiplier
+        float seconds = 3;      // that it is shown
 
         static void Describe(Fields<Plaque>& fields);
     };

@@ -1,8 +1,10 @@
 #include "game/units/wardrobe/look_attribute_handler.h"
 
 #include "engine/base/register.h"
+#include "engine/render/skinned_mesh_renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/core/tags.h"
+#include "game/duel/view/xray_controller.h"
 #include "game/items/items_config.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/assets/contract_attributes.h"
@@ -23,6 +25,10 @@ Task<> LookAttributeHandler::UpdateEquipment() {
     _look = look;
     _shownItem = item;
     PutOn();
+    auto* xray = GetObject().GetComponentInParents<Legacy::XrayController>();
+    if (!xray || !_look) co_return;
+    for (auto* mesh : _look->GetObject().GetComponentsInChildren<SkinnedMeshRenderer>(Inactive::Include))
+        if (!mesh->isHidden) xray->AddSkinnedMeshRenderer(*mesh);
 }
 
 void LookAttributeHandler::TakeOff() {

@@ -7,12 +7,14 @@
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
 #include "game/combat/combat_attributes.h"
+#include "game/combat/damage.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
 #include "game/duel/player_shooting.h"
+#include "game/duel/view/xray_controller.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/progression/arena_manager.h"
@@ -86,6 +88,31 @@ TEST_F(DuelRunTest, AMissGivesTheTurnToTheOther) {
     WaitFor(GamePhase::EnemyOutOfAmmo);
     WaitFor(GamePhase::PlayerShooting);
     EXPECT_NEAR(GetLastLength(), 2, 0.05);
+}
+
+TEST_F(DuelRunTest, ANearMissShowsTheOpponentUntilTheNextTurn) {
+    Begin();
+    WaitForScope();
+    const XrayController& xray = *enemy->GetComponent<XrayController>();
+    const auto isShownAfter = [&](float metresBesideHim, bool isPlayer, bool isEnemyHitted) {
+        duel->RegisterWallShot(enemy->GetComponent<CombatTarget>()->CenterPosition() + vec3(metresBesideHim, 0, -2.2f));
+        duel->OnOutOfAmmo.Raise(isPlayer, isEnemyHitted);
+        Pass(0.3);
+        return xray.CurrentAura() > 0;
+    };
+    EXPECT_FALSE(isShownAfter(1.8f, true, false));
+    EXPECT_FALSE(isShownAfter(0.3f, true, true)) << "he was hit";
+    EXPECT_FALSE(isShownAfter(0.3f, false, false)) << "it was the opponent's turn";
+
+    SceneObject::Create("Spot").GetTransform().SetPosition(enemy->GetTransform().GetPosition() + vec3(0.8f, 0.6f, -2));
+    Play("aim Spot 3");
+    WaitFor(GamePhase::PlayerOutOfAmmo);
+    EXPECT_GT(xray.CurrentAura(), 0);
+    WaitFor(GamePhase::PlayerHiding);
+    Pass(2);
+    EXPECT_EQ(xray.CurrentAura(), 1);
+    WaitFor(GamePhase::PlayerShooting);
+    EXPECT_EQ(xray.CurrentAura(), 0);
 }
 
 TEST_F(DuelRunTest, AHitFellsTheOpponentAndTheLastOneWins) {
