@@ -10,6 +10,7 @@
 #include "game/items/equipments_manager.h"
 #include "game/opponents/icon_hub.h"
 #include "game/progression/arena_manager.h"
+#include "game/progression/progress_manager.h"
 #include "game/units/units_manager.h"
 
 namespace game {
@@ -17,11 +18,13 @@ REGISTER(EnemyProfileManager)
 
 void EnemyProfileManager::Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager,
                                     UnitsManager& unitsManager, ItemsManager& itemsManager,
-                                    EnemyProfileConfig& enemyProfileConfig, Container& container) {
+                                    ProgressManager& progressManager, EnemyProfileConfig& enemyProfileConfig,
+                                    Container& container) {
     _arenaManager = &arenaManager;
     _equipmentsManager = &equipmentsManager;
     _unitsManager = &unitsManager;
     _itemsManager = &itemsManager;
+    _progressManager = &progressManager;
     _config = &enemyProfileConfig;
     _generator = &container.GetOrRegister<EnemyProfileGenerator>();
 }
@@ -48,7 +51,7 @@ EnemyProfile EnemyProfileManager::GenerateEnemyProfile() {
         _generator->DrawByVictories(_arenaManager->GetEnemyDifficulty(0), _arenaManager->GetEnemyDifficulty(1));
     const int32_t rifle = _equipmentsManager->GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>());
     const bool isFirstDuel = _arenaManager->GetTotalGames(GameResult::Total) == 0;
-    _enemyProfile = {.Avatar = isFirstDuel ? 0 : Legacy::IconHub::DrawId(),
+    _enemyProfile = {.Avatar = Legacy::IconHub::DrawId(_progressManager->AvatarId()),
                      .Nickname = isFirstDuel ? "Training Bot" : Random::Current().Pick(EnemyNickNames()),
                      .Difficulty = std::clamp(difficulty, 0, 100),
                      .BasicHealth = ToInteger(health),

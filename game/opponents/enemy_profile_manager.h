@@ -12,6 +12,7 @@
 
 namespace game {
 
+class ProgressManager;
 class UnitsManager;
 
 struct EnemyProfile {
@@ -70,13 +71,15 @@ public:
 
 private:
     void Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager, UnitsManager& unitsManager,
-                   ItemsManager& itemsManager, EnemyProfileConfig& enemyProfileConfig, Container& container);
+                   ItemsManager& itemsManager, ProgressManager& progressManager, EnemyProfileConfig& enemyProfileConfig,
+                   Container& container);
     const HitsCount* FindHitsCount() const;
 
     const ArenaManager* _arenaManager = nullptr;
     const EquipmentsManager* _equipmentsManager = nullptr;
     const UnitsManager* _unitsManager = nullptr;
     const ItemsManager* _itemsManager = nullptr;
+    const ProgressManager* _progressManager = nullptr;
     const EnemyProfileConfig* _config = nullptr;
     EnemyProfileGenerator* _generator = nullptr;
     EnemyProfile _enemyProfile;

@@ -24,8 +24,9 @@ Sprite* IconHub::GetAvatar(int32_t id) {
     return found == avatars.end() ? nullptr : found->icon.Get();
 }
 
-int32_t IconHub::DrawId() {
-    const auto& avatars = GetAllAvatars();
+int32_t IconHub::DrawId(std::optional<int32_t> taken) {
+    std::vector<AvatarEntry> avatars = GetAllAvatars();
+    std::erase_if(avatars, [&](const AvatarEntry& avatar) { return avatar.id == taken; });
     return avatars.empty() ? 0 : Random::Current().Pick(avatars).id;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // The pictures that players choose from, and that opponents and members of leagues have.
+#include <optional>
 #include <vector>
 
 #include "engine/content/asset.h"
@@ -27,7 +28,8 @@ public:
     static const std::vector<AvatarEntry>& GetAllAvatars();
     // For an id that nobody has any more, the newest one.
     static Sprite* GetAvatar(int32_t id);
-    static int32_t DrawId();  // any of them
+    // Any of them, but for one that somebody beside him has.
+    static int32_t DrawId(std::optional<int32_t> taken = {});
 
 private:
     std::vector<AvatarEntry> avatarIcons;

@@ -1,5 +1,9 @@
 #include "game/presentation/audio/audio_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
@@ -68,7 +72,7 @@ PlayedSound AudioManager::Play(std::string_view id, bool fadeIn) {
     if (fadeIn)
         player.FadeInPlay(*audioEvent);
     else
-        player.Play(*audioEvent);
+        player.Play(*audioEvent, manager->GetLoudness(*audioEvent));
     return PlayedSound(player);
 }
 
@@ -76,6 +80,15 @@ void AudioManager::Preload(const std::vector<std::string_view>& ids) {
     if (const AudioManager* const manager = Instance())
         for (const std::string_view id : ids)
             if (const AudioEvent* const audioEvent = manager->_audioConfig->Find(id)) audioEvent->Preload();
+}
+
+// Equal waves add up: the pellets of a shell that strike a wall together would be eight times as loud as one.
+float AudioManager::GetLoudness(const AudioEvent& audioEvent) {
+    const int64_t frame = Clock::Current().GetFrame();
+    if (frame != std::exchange(_frame, frame)) _begun.clear();
+    const auto before = std::ranges::count(_begun, &audioEvent);
+    _begun.push_back(&audioEvent);
+    return std::exp2(-float(before));
 }
 
 LegacyAudioPlayer& AudioManager::GetFreePlayer() {

@@ -16,6 +16,7 @@ class SettingsStore;
 namespace game {
 
 class AudioConfig;
+class AudioEvent;
 class DatabaseManager;
 
 namespace Legacy {
@@ -45,12 +46,16 @@ protected:
 private:
     void Construct(DatabaseManager& databaseManager, SettingsStore& settingsStore);
     LegacyAudioPlayer& GetFreePlayer();
+    // Of one more that begins in this frame.
+    float GetLoudness(const AudioEvent& audioEvent);
 
     Ref<AudioConfig> _audioConfig;
     Ref<LegacyAudioPlayer> _audioPlayerPrefab;
     Ref<AudioGroup> _soundMixer, _musicMixer;
 
     std::vector<Ref<LegacyAudioPlayer>> _audioPlayers;
+    int64_t _frame = 0;
+    std::vector<const AudioEvent*> _begun;  // in that frame
     DatabaseManager* _databaseManager = nullptr;
     SettingsStore* _settingsStore = nullptr;
     bool _soundOn = true, _musicOn = true;

@@ -96,7 +96,6 @@ Task<> NewFindOpponentsScreen::OpenDuel(CancelToken token) {
     co_await Seconds(3, token);
     _fakeEnemyInfoDisplay->SetActive(false);
     _enemyInfoDisplay->GetObject().SetActive(true);
-    PunchScale(_enemyInfoDisplay->GetTransform(), glm::vec3(0.2f), 0.5f, 4);
     Legacy::AudioManager::Play("UI_SpawnNewItem");
     co_await _loadingManager->Load(_loadingManager->GameplayLoadingData(), 1.5f);
     co_await Seconds(1, token);

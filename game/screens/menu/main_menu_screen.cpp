@@ -85,7 +85,9 @@ void MainMenuScreen::CheckAbandonedMatch() {
     const auto status = _databaseManager->Find<std::string>(_arenaManager->MatchStatusKey());
     if (!status) return Log::Info("[INTERNET] No data saved game status");
     Log::Info("[INTERNET] Has saved game status is " + *status);
-    if (*status != "Started") return;
+    const bool isStarted = *status == "Started";
+    Log::Info(std::string("[INTERNET] Convert to enum status is ") + (isStarted ? "Started" : "Finished"));
+    if (!isStarted) return;
     Log::Info("[INTERNET] Saved game status is Started, show disqualification screen");
     _uiManager->ShowUiElement<ExitGameInMatchScreen>(UiLayers::Popups).Forget();
     _arenaManager->SetMatchStatus(MatchStatus::Finished);

@@ -41,7 +41,8 @@ void NewBotScreen::OnEnable() {
         WhileEnabled(button->OnButtonClick.Subscribe([this](Button& clicked) { ButtonClick(clicked); }));
     }
     ShowShopLock();
-    if (_tutorialManager->IsTutorialSequenceCompleted(Constants::LeaguesTutorialSequenceId)) _leaguesLock->SetActive(false);
+    if (_tutorialManager->IsTutorialSequenceCompleted(Constants::LeaguesTutorialSequenceId))
+        _leaguesLock->SetActive(false);
     if (WallFeature::IsEnabled() && _tutorialManager->IsTutorialSequenceCompleted(Constants::WallTutorialSequenceId))
         _wallLock->SetActive(false);
     WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe([this](const TokenRef&, int) { ShowShopLock(); }));
@@ -121,6 +122,7 @@ void NewBotScreen::ForceShowTooltip() {
     _tooltipLocked->PointerUp();
 }
 void NewBotScreen::SetTooltipText() {
+    if (!_shopButton->HasScreen()) return;  // then it says that the shop opens later
     const int missing = std::max(0, WinsToUnlockShop - _arenaManager->GetTotalGames(GameResult::Win));
     _winsLastText->SetText(std::to_string(missing) + " " + Localization::GetTranslation("Meta.WinsToUnlock"));
 }

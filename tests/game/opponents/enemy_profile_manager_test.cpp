@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "game/items/equipments_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/progression/progress_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -45,6 +46,13 @@ TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
     EXPECT_GT(enemy.Power, 145);
     EXPECT_EQ(Enemies().GetMaxHitsCount(), -1);
     EXPECT_EQ(Enemies().GetMaxDamage(35), 35);
+}
+
+TEST_F(OpponentsTest, HaveAnotherFaceThanThePlayer) {
+    for (int duel = 0; duel < 50; ++duel, Play(1)) {
+        Get<ProgressManager>().SetAvatar(duel % 8);
+        EXPECT_NE(Enemies().GenerateEnemyProfile().Avatar, duel % 8);
+    }
 }
 
 TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {

@@ -76,6 +76,22 @@ TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     EXPECT_THAT(log, testing::HasSubstr("Audio event Nothing not found"));
 }
 
+TEST_F(AudioManagerTest, EightPelletsAreNoBombWhenTheyStrikeTogether) {
+    Begin();
+    const auto getLoudness = [this] {
+        float sum = 0;
+        for (const AudioSource* source : GetSources()) sum += source->volume;
+        return sum;
+    };
+    AudioManager::Play("Hit_WallHit");
+    const float one = getLoudness();
+    for (int i = 0; i < 7; ++i) AudioManager::Play("Hit_WallHit");
+    EXPECT_LE(getLoudness(), 2 * one);
+    Pass(2);
+    AudioManager::Play("Hit_WallHit");
+    EXPECT_FLOAT_EQ(getLoudness(), one);
+}
+
 TEST_F(AudioManagerTest, ThereIsOneThatStaysAcrossScenes) {
     Begin();
     const AudioManager* const manager = AudioManager::Instance();

@@ -69,7 +69,7 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         expect-not "Settings panel"
         tap Bar/Shop
         wait 0.5
-        expect-text Bar/Shop/Lock/Tooltip 4 wins to unlock
+        expect-text Bar/Shop/Lock/Tooltip Opens later
         tap Bar/Leagues
         wait 0.5
         expect Leagues/Lock/Tooltip
