@@ -402,7 +402,10 @@ void GameManager::EndMatch() {
 }
 
 void GameManager::TellEnd() {
-    if (IsTutorial()) _tokensManager->RegisterToken(Constants::TutorialCompleteTokenId);
+    if (!IsTutorial()) return;
+    _tokensManager->RegisterToken(Constants::TutorialCompleteTokenId);
+    // A first shot may win: then the steps of the opponent's turn never came.
+    _tutorialManager->CompleteTutorialSequence(Constants::GameTutorialSequenceId);
 }
 
 void GameManager::ForceFinishGame(bool win) {

@@ -140,6 +140,16 @@ TEST_F(DuelRunTest, AHitFellsTheOpponentAndTheLastOneWins) {
     EXPECT_EQ(phases.back().phase, GamePhase::Win);
 }
 
+TEST_F(DuelRunTest, TheFirstDuelIsNoTutorialAgainWhenOneShotWinsIt) {
+    Begin();
+    WaitForScope();
+    enemy->GetAttribute<CharacteristicsTag, HealthAttribute>()->SetValue(2);
+    Play(AimAtChest);
+    WaitFor(GamePhase::Win);
+    Pass(8);
+    EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
+}
+
 TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     Begin();
     auto& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
