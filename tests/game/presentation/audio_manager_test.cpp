@@ -40,7 +40,7 @@ struct AudioManagerTest : GameTest {
 TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     EXPECT_FALSE(AudioManager::Play("UI_Win")) << "nobody is there to play it";
     Begin();
-    const PlayedSound first = AudioManager::Play("Weapon_Reload"), second = AudioManager::Play("Weapon_Reload");
+    const PlayedSound first = AudioManager::Play("Weapon_AfterShot"), second = AudioManager::Play("Weapon_AfterShot");
     EXPECT_EQ(GetSources().size(), 2u);
     first.FadeOut();
     Pass(1.5);

@@ -15,6 +15,7 @@
 #include "game/screens/menu/main_menu_unit_animations_handler.h"
 #include "game/screens/menu/menu_bars.h"
 #include "game/screens/menu/new_bot_screen.h"
+#include "game/services/game_data.h"
 #include "game/services/loading/loading_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
@@ -119,6 +120,7 @@ TEST_F(MenuTest, LeavesNothingBehind) {
 
 TEST_F(MenuTest, FliesCupsIn) {
     Get<ArenaManager>().PreviousCupsRewardData = {15};
+    Get<InventoriesManager>().AddItem(Constants::TrophiesCurrencyId, 15, "duel");
     LoadingManager& loading = Get<LoadingManager>();
     loading.Load(loading.MetaLoadingData(), 0).Forget();
     Pass(0.5);
@@ -126,6 +128,9 @@ TEST_F(MenuTest, FliesCupsIn) {
     EXPECT_TRUE(
         Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
     EXPECT_EQ(Get<ArenaManager>().PreviousCupsRewardData.Reward, 0);
+    EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 0);
+    Play("wait 3\n expect-text \"Won cups/Change\" 15\n wait 2\n expect-not \"Won cups\"");
+    EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 15);
 }
 
 TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
@@ -145,6 +150,15 @@ TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
     EXPECT_TRUE(hand.IsActive());
     equip(TypeOf<FakeWeaponAttribute>(), "Doorbell");
     EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Shoulder");
+}
+
+TEST_F(MenuTest, OpensAChestForTheWinsOfEarlierVersions) {
+    Play("expect-not Safe/Chest");  // others never see it
+    GameData::Save(GameDataKeys::ChestWins, 9);
+    Restart();
+    WaitForMenu();
+    Play("expect-text Chest/Text Match: 9/6\n tap Safe/Chest\n wait 0.1\n expect-text Chest/Text Match: 3/6");
+    EXPECT_EQ(GameData::Load(GameDataKeys::Skins), 10);
 }
 
 TEST_F(MenuTest, NoticesADuelThatWasLeft) {

@@ -1,0 +1,54 @@
+#include "game/screens/menu/chest_progress.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/transform_tweens.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/services/game_data.h"
+
+namespace game::Legacy {
+
+REGISTER(ChestProgress)
+void ChestProgress::Describe(Fields<ChestProgress>& fields) {
+    fields("_panelObjj", &ChestProgress::_panelObjj)("_part", &ChestProgress::_part)("_panel", &ChestProgress::_panel);
+    fields("_fillColor", &ChestProgress::_fillColor)("_emptyColor", &ChestProgress::_emptyColor);
+    fields("_button", &ChestProgress::_button)("_outline", &ChestProgress::_outline)("_text", &ChestProgress::_text);
+    fields("_count", &ChestProgress::_count);
+}
+
+void ChestProgress::OnStart() {
+    for (int i = 0; i < _count; ++i) {
+        SceneObject& part = SceneObject::Instantiate(_part->GetObject(), _part->GetObject().GetParent());
+        part.SetActive(true);
+        _parts.emplace_back(part.GetComponent<Image>());
+    }
+    WhileAlive(_button->OnPushed.Subscribe([this] { OnClick(); }));
+    Refresh();
+}
+
+void ChestProgress::Refresh() {
+    constexpr int FewestToShow = 2;
+    const int wins = GameData::Load(GameDataKeys::ChestWins);
+    const bool isFull = wins >= _count;
+    _panelObjj->SetActive(wins >= FewestToShow);
+    for (int i = 0; i < _count; ++i) _parts[i]->SetColor(i < wins ? _fillColor : _emptyColor);
+    _text->SetText("Match: " + std::to_string(wins) + "/" + std::to_string(_count));
+    _outline->SetActive(isFull);
+    _button->SetInteractable(isFull);
+    _pulse.Kill();
+    _panel->SetLocalScale(glm::vec3(1));
+    if (isFull) _pulse = ScaleTo(*_panel, 1.2f, 0.3f).With(Ease::Linear).BackAndForth().Unscaled();
+}
+
+void ChestProgress::OnClick() {
+    constexpr int Skins = 10;
+    GameData::Save(GameDataKeys::ChestWins, std::max(0, GameData::Load(GameDataKeys::ChestWins) - _count));
+    GameData::Increment(GameDataKeys::Skins, Skins);
+    Refresh();
+}
+
+}  // namespace game::Legacy
