@@ -4,7 +4,6 @@
 
 #include "engine/base/log.h"
 #include "engine/base/register.h"
-#include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/constants.h"
@@ -97,7 +96,9 @@ void MainMenuScreen::CheckAbandonedMatch() {
 
 void MainMenuScreen::FindOpponentClicked() {
     if (!_connectionManager->PreviousConnectionResult()) {
-        StartSequence(ShowNoConnection());
+        _noConnection->SetActive(true);
+        _notice.Kill();
+        _notice = TweenSequence(*this).Wait(3).Call([this] { _noConnection->SetActive(false); });
         return;
     }
     // A second tap comes too late: the way into the duel has begun.
@@ -113,12 +114,6 @@ Task<> MainMenuScreen::FindOpponent() {
     _isFinding = true;
     _enemyProfileManager->GenerateEnemyProfile();
     co_await _uiManager->ShowUiElement<NewFindOpponentsScreen>(UiLayers::Matchmaking);
-}
-
-Task<> MainMenuScreen::ShowNoConnection() {
-    _noConnection->SetActive(true);
-    co_await Seconds(3);
-    _noConnection->SetActive(false);
 }
 
 // ---- settings

@@ -45,7 +45,6 @@ private:
     void HideSettingsUnless(const InputData& pressed);
     void CheckAbandonedMatch();
     Task<> FindOpponent();
-    Task<> ShowNoConnection();
 
     Ref<Button> _playButton, _showSettingsButton;
     Ref<SceneObject> _settingsObject;
@@ -57,7 +56,8 @@ private:
     Ease easeIn = Ease::OutCubic, easeOut = Ease::InCubic;
     Ref<SceneObject> _taskObject, _noConnection;
 
-    Tween _tween;
+    Tween _tween;   // of the panel
+    Tween _notice;  // until it goes
     glm::vec2 _shownPos{0}, _hiddenPos{0};
     bool _isInitialized = false;
     bool _isFinding = false;

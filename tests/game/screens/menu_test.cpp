@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/animation/animator.h"
+#include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
@@ -10,11 +11,13 @@
 #include "game/progression/arena_manager.h"
 #include "game/progression/progress_manager.h"
 #include "game/screens/loading_screen.h"
+#include "game/screens/menu/button_unlock_screen.h"
 #include "game/screens/menu/find_opponents_screen.h"
 #include "game/screens/menu/main_menu_screen.h"
 #include "game/screens/menu/main_menu_unit_animations_handler.h"
 #include "game/screens/menu/menu_bars.h"
 #include "game/screens/menu/new_bot_screen.h"
+#include "game/services/connection/connection_manager.h"
 #include "game/services/game_data.h"
 #include "game/services/loading/loading_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -93,6 +96,42 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
     Pass(1);
     WaitForMenu();
     EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+TEST_F(MenuTest, CelebratesWhatHasOpened) {
+    const Task<ButtonUnlockScreen*> shown = ui().ShowUiElement<ButtonUnlockScreen>(UiLayers::Popups);
+    Pass(0.5);
+    shown.GetResult()->ShowScreen(ButtonsKey::Leagues);
+    Play(R"(
+        expect-text Unlock/Texts/Name Leagues
+        expect Leagues/Lock
+        tap Unlock/Close
+        wait 0.5
+        expect Leagues/Lock
+        wait 0.7
+        expect-not Leagues/Lock
+        expect Wall/Lock
+        wait 0.6
+        expect-not Unlock
+    )");
+}
+
+TEST_F(MenuTest, LeadsIntoNoDuelWithoutAConnection) {
+    auto& connection = Content::Load<ConnectionConfig>("configs/connection");
+    connection.DebugMode = true;
+    connection.Internet = false;
+    for (int i = 0; i < 5; ++i) Get<ArenaManager>().IncreasePlaysAmount(true);
+    Pass(2 * connection.CheckInterval);
+    Play(R"(
+        tap Safe/Play
+        wait 2
+        tap Safe/Play
+        wait 2
+        expect "No connection"
+        expect-not Search
+        wait 1.2
+        expect-not "No connection"
+    )");
 }
 
 size_t CountObjects(const SceneObject& object) {
