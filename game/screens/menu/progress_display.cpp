@@ -66,11 +66,11 @@ void ProgressDisplay::ShowExperience(int experience, int needed) {
 void ProgressDisplay::ShowWarning(bool isShown) {
     for (const auto& warning : _warning) warning->SetActive(isShown);
     for (const auto& pulse : _pulseAnimations) isShown ? pulse->Play() : pulse->Stop();
-    if (isShown) ShowTutorial().Forget();
+    if (isShown) ShowTutorial();
 }
 
-Task<> ProgressDisplay::ShowTutorial() {
-    if (_uiManager->ContainsUiElement<NewFindOpponentsScreen>()) co_return;
+void ProgressDisplay::ShowTutorial() {
+    if (_uiManager->ContainsUiElement<NewFindOpponentsScreen>()) return;
     constexpr std::string_view Sequence = Constants::LevelUpTutorialSequenceId;
     if (!_tutorialManager->IsTutorialSequenceCompleted(Sequence)) _tutorialManager->RequestTutorialSequence(Sequence);
 }

@@ -33,7 +33,7 @@ private:
     Task<> Animate(std::optional<ProggresInfo> info);
     Task<> Fill(float to, int fromExperience, int toExperience, int needed);
     void ShowWarning(bool isShown);
-    Task<> ShowTutorial();
+    void ShowTutorial();
     void ShowExperience(int experience, int needed);
 
     UIDRef<ItemsConfig> _itemId;
