@@ -21,7 +21,7 @@ namespace {
 constexpr float Resolution = 16;  // pixels per metre
 constexpr int BodyLayer = 7;
 constexpr int Eyes = 4;  // rows that he shows when he peeks over his cover
-constexpr vec2 Postures[] = {{-1, 1}, {1, 1}, {-1, 0.4f}, {1, 0.4f}, {-1, -0.3f}, {1, -0.3f}, {-1, -0.85f}, {1, -0.85f}};
+constexpr vec2 Postures[] = {{-1, 1}, {1, 1}, {-1, 0.4f}, {1, 0.4f}, {-1, -0.3f}, {1, -0.3f}, {-1, -0.55f}, {1, -0.55f}};
 
 std::string Scan(Application& application, Animator& animator, vec2 posture) {
     animator.SetFloat("X", posture.x);
