@@ -23,7 +23,7 @@ Task<> Missile::Shoot(Ray ray, vec2 /*deltaTarget*/, Device* device, Transform* 
     constexpr float Pause = 0.05f;
     const auto volley = std::make_shared<Volley>(*device);
     for (int i = 0; i < volley->BulletsPerShot; ++i) {
-        BPath path = co_await Load(ray, volley->Spread, device, volley);
+        BPath path = co_await Load(ray, volley->GetStray(), device, volley);
         path.Path = BPath::BuildWobbleSpiral(path.Path.front(), path.Path.back());
         path.StopAfterHit = true;
         Bang(*device);

@@ -42,6 +42,8 @@ Volley::Volley(const Device& weapon)
     if (Speed <= 0) throw std::runtime_error("the rounds of a weapon without MovementSpeedAttribute never arrive");
 }
 
+vec2 Volley::GetStray() const { return Random::Current().InsideUnitCircle() * Spread; }
+
 void Shooter::Construct(GameManager& gameManager, FactoriesManager& factories, CharacteristicsManager& characteristics,
                         AssetsManager& assets) {
     _gameManager = &gameManager;
@@ -58,8 +60,7 @@ void Shooter::OnEnable() {
 
 // ---- shooting
 
-Task<BPath> Shooter::Load(Ray ray, float spread, Device* device, std::shared_ptr<Volley> volley) {
-    const vec2 stray = Random::Current().InsideUnitCircle() * spread;
+Task<BPath> Shooter::Load(Ray ray, vec2 stray, Device* device, std::shared_ptr<Volley> volley) {
     const vec3 right = Normalize(glm::cross(ray.direction, WorldUp));
     const vec3 up = Normalize(glm::cross(right, ray.direction));
     const vec3 start = ray.origin - vec3(0, 0.1f, 0);
@@ -88,7 +89,7 @@ void Shooter::Bang(const Device& device) const {
 void Shooter::Launch(BPath path) { GetComponent<Bullets>()->AddNewPath(std::move(path)); }
 
 Task<> BulletShot::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {
-    BPath path = co_await Load(ray, 0, device, std::make_shared<Volley>(*device));
+    BPath path = co_await Load(ray, vec2(0), device, std::make_shared<Volley>(*device));
     path.Target = target;
     path.DeltaTarget = deltaTarget;
     Bang(*device);
@@ -99,7 +100,7 @@ Task<> ShotgunShell::Shoot(Ray ray, vec2 /*deltaTarget*/, Device* device, Transf
     const auto volley = std::make_shared<Volley>(*device);
     Bang(*device);
     std::vector<Task<BPath>> pellets;
-    for (int i = 0; i < volley->BulletsPerShot; ++i) pellets.push_back(Load(ray, volley->Spread, device, volley));
+    for (int i = 0; i < volley->BulletsPerShot; ++i) pellets.push_back(Load(ray, volley->GetStray(), device, volley));
     const int32_t blast = WallHitContext::BeginBlast();
     for (BPath& path : co_await WhenAll(std::move(pellets))) {
         path.StopAfterHit = true;

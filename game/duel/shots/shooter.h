@@ -31,6 +31,7 @@ inline constexpr int BodyLayer = 7;  // of the fighters' hit boxes; no shot goes
 // One pull of the trigger: how the weapon fires, and how many of its rounds have hurt somebody.
 struct Volley {
     explicit Volley(const Device& weapon);
+    vec2 GetStray() const;  // of the next round
 
     float Speed;  // metres a second
     float ImpactForce;
@@ -63,8 +64,8 @@ protected:
                    AssetsManager& assets);
     void OnEnable() override;
 
-    // A round at the muzzle, and the straight way that it will take.
-    Task<BPath> Load(Ray ray, float spread, Device* device, std::shared_ptr<Volley> volley);
+    // A round at the muzzle, and the straight way that it will take: `stray` metres to the right and up in each metre.
+    Task<BPath> Load(Ray ray, vec2 stray, Device* device, std::shared_ptr<Volley> volley);
     // What is seen and heard of the weapon.
     void Bang(const Device& device) const;
     void Launch(BPath path);
