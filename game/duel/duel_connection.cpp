@@ -30,7 +30,7 @@ void DuelConnection::OnEnable() {
 void DuelConnection::Begin() { OnConnectionResult(_connection->PreviousConnectionResult()); }
 
 void DuelConnection::OnConnectionResult(bool isConnected) {
-    if (_isLost || (!isConnected && _isDecided)) return;
+    if (!isConnected && _isDecided) return;
     _isConnected = isConnected;
     if (isConnected)
         HideScreen();
@@ -59,7 +59,6 @@ void DuelConnection::HideScreen() {
 }
 
 void DuelConnection::Lose() {
-    _isLost = true;
     HideScreen();
     OnLost.Raise();
 }

@@ -22,7 +22,6 @@ public:
     Event<> OnLost;  // the time is over
 
     bool IsConnected() const { return _isConnected; }
-    bool IsLost() const { return _isLost; }
     // The duel is decided: nobody waits for the internet any more.
     void StopCaring() { _isDecided = true; }
 
@@ -46,7 +45,6 @@ private:
     game::GameManager* _lifecycle = nullptr;
 
     bool _isConnected = true;
-    bool _isLost = false;
     bool _isDecided = false;
     Ref<LoseConnectionScreen> _screen;
     Task<> _opening;  // of the screen

@@ -94,17 +94,16 @@ void GameManager::OnEnable() {
     const auto onHit = [this](bool isPlayer, int32_t, HealthAttribute* health) {
         StartSequence(GotHitted(isPlayer, health));
     };
-    const auto onOutOfAmmo = [this](bool isPlayer) { StartSequence(OutOfAmmo(isPlayer)); };
+    const auto onOutOfAmmo = [this](bool isPlayer) {
+        if (!_isTurnDecided) _outOfAmmo = StartSequence(OutOfAmmo(isPlayer));
+    };
     WhileEnabled(_playerHiding->GotHit.Subscribe(onHit));
     WhileEnabled(bot.GotHit.Subscribe(onHit));
     WhileEnabled(_playerShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
     WhileEnabled(_enemyShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
     WhileEnabled(_playerShooting->OnShoot.Subscribe([this] { _counterTab->Shoot(); }));
     WhileEnabled(_playerShooting->OnAimingReady.Subscribe([this] { _aimInput->Activate(true); }));
-    WhileEnabled(GetConnection().OnLost.Subscribe([this] {
-        OnLostConnection.Raise();
-        ForceFinishGame(false);
-    }));
+    WhileEnabled(GetConnection().OnLost.Subscribe([this] { ForceFinishGame(false); }));
 
     _playerHiding->GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
     bot.GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
@@ -115,7 +114,6 @@ void GameManager::OnEnable() {
 
 BotHiding& GameManager::GetBot() const { return _isTutorialLevel ? *_tutorEnemyHiding : *_enemyHiding; }
 DuelConnection& GameManager::GetConnection() const { return *GetComponent<DuelConnection>(); }
-bool GameManager::LostConnection() const { return GetConnection().IsLost(); }
 
 void GameManager::TellStart() const {
     const int32_t number = _arenaManager->GetTotalGames(GameResult::Total) + 1;
@@ -164,7 +162,6 @@ Task<> GameManager::PhaseHandling(GamePhase phase) {
         _phase = *next;
         const DuelConnection& connection = GetConnection();
         if (!connection.IsConnected()) co_await Until([&] { return connection.IsConnected(); });
-        if (connection.IsLost()) co_return;
         OnPhaseChanged.Raise(_phase);
         next = co_await Play(_phase);
         _startedPhaseChange = false;
@@ -275,7 +272,7 @@ Task<> GameManager::PlayerHides() {
 
 void GameManager::BeginTurn() {
     _onHitHealthChanged = {};
-    _skipOutOfAmmoPhase = false;
+    _isTurnDecided = false;
 }
 
 void GameManager::MoveTo(const Component& fighter, const Transform& place) {
@@ -308,14 +305,16 @@ Task<> GameManager::WatchFallenEnemy() {
 
 // ---- hits and empty magazines
 
-bool GameManager::IsOver() const {
-    return _isMatchEnd || LostConnection() || _phase == GamePhase::Win || _phase == GamePhase::Lose;
+bool GameManager::IsOver() const { return _isMatchEnd || _phase == GamePhase::Win || _phase == GamePhase::Lose; }
+
+void GameManager::DecideTurn() {
+    _isTurnDecided = true;
+    StopSequence(_outOfAmmo);
 }
 
 Task<> GameManager::GotHitted(bool isPlayer, Ref<HealthAttribute> health) {
     if (IsOver()) co_return;
-    ++_outOfAmmoVersion;
-    _skipOutOfAmmoPhase = true;
+    DecideTurn();
     if (isPlayer) {
         _enemyShooting->EndShootingPhase();
     } else {
@@ -338,27 +337,16 @@ Task<> GameManager::GotHitted(bool isPlayer, Ref<HealthAttribute> health) {
 void GameManager::WatchHitHealth(bool isPlayer, HealthAttribute& health) {
     _onHitHealthChanged = health.OnValueChanged.Subscribe([this, isPlayer](float value) {
         if (value > 0 || IsOver()) return;
-        ++_outOfAmmoVersion;
-        _skipOutOfAmmoPhase = true;
+        DecideTurn();
         StartPhase(isPlayer ? GamePhase::Lose : GamePhase::Win);
     });
 }
 
-bool GameManager::CanHandleOutOfAmmo(int version) const {
-    return !_skipOutOfAmmoPhase && version == _outOfAmmoVersion && !IsOver();
-}
-
 Task<> GameManager::OutOfAmmo(bool isPlayer) {
-    const int version = _outOfAmmoVersion;
-    const bool isEnemyHitted = std::exchange(_isEnemyHitted, false);
-    const auto mayStillDecide = [this, version] {
-        return CanHandleOutOfAmmo(version) && _bullets->HasPendingMissiles();
-    };
-    if (mayStillDecide()) co_await Until([=] { return !mayStillDecide(); });
-    if (!CanHandleOutOfAmmo(version)) co_return;
-    OnOutOfAmmo.Raise(isPlayer, isEnemyHitted);
+    if (_bullets->HasPendingMissiles()) co_await Until([this] { return !_bullets->HasPendingMissiles(); });
+    OnOutOfAmmo.Raise(isPlayer, _isEnemyHitted);
     co_await Seconds(1.5);
-    if (CanHandleOutOfAmmo(version)) StartPhase(isPlayer ? GamePhase::PlayerOutOfAmmo : GamePhase::EnemyOutOfAmmo);
+    StartPhase(isPlayer ? GamePhase::PlayerOutOfAmmo : GamePhase::EnemyOutOfAmmo);
 }
 
 // ---- end

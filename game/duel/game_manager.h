@@ -46,11 +46,8 @@ class GameManager : public BootableInstance {
 public:
     Event<bool, bool> OnOutOfAmmo;  // (of the player, the opponent was hit in this turn)
     Event<> OnHideOutOfAmmo;
-    Event<> OnLostConnection;
     Event<GamePhase> OnPhaseChanged;
 
-    // The phone was offline for too long: the duel is over.
-    bool LostConnection() const;
     // Where a shot has last struck cover.
     vec3 LastWallHitPoint() const { return _lastWallHitPoint; }
     void RegisterWallShot(const vec3& hitInfoPoint) { _lastWallHitPoint = hitInfoPoint; }
@@ -90,7 +87,7 @@ private:
     Task<> GotHitted(bool isPlayer, Ref<HealthAttribute> health);
     void WatchHitHealth(bool isPlayer, HealthAttribute& health);
     Task<> OutOfAmmo(bool isPlayer);
-    bool CanHandleOutOfAmmo(int version) const;
+    void DecideTurn();  // whatever becomes of the magazines
 
     Task<> Win();
     Task<> Lose();
@@ -136,8 +133,8 @@ private:
     bool _firstEnemyRound = false;  // the opponent has had his first turn
     bool _isMatchEnd = false;
     bool _startedPhaseChange = false;  // a hit has begun a phase that isn't over: further hits don't
-    bool _skipOutOfAmmoPhase = false;  // a hit has decided this turn
-    int _outOfAmmoVersion = 0;         // counts what decided a turn: empty magazines from before don't matter any more
+    bool _isTurnDecided = false;       // by a hit
+    SequenceId _outOfAmmo = 0;         // ends a turn that isn't
     bool _isEnemyHitted = false;       // in this turn
     Subscription _onHitHealthChanged;  // of whoever lies on the ground
     vec3 _lastWallHitPoint{0};
