@@ -32,7 +32,7 @@ std::string Translator::GetText(std::string_view languageCode) const {
     return Localization::GetTranslation(key, languageCode);
 }
 
-void Translator::OnStart() {
+void Translator::OnCreate() {
     if (_atStart) Translate();
 }
 void Translator::OnEnable() {

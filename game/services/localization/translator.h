@@ -22,13 +22,13 @@ public:
 
 protected:
     virtual std::string GetText(std::string_view languageCode) const;
-    void OnStart() override;
+    void OnCreate() override;
     void OnEnable() override;
 
 private:
     std::string key;
-    Ref<Label> _label;  // none: the one on the same object
-    bool _atStart = true;
+    Ref<Label> _label;       // none: the one on the same object
+    bool _atStart = true;    // before it is seen for the first time
     bool _atEnable = false;  // each time
 };
 

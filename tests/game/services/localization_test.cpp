@@ -44,10 +44,11 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
     SceneObject& wall = SceneObject::Create("Wall");
     wall.ReplaceTransform<RectTransform>();
     Label& label = wall.AddComponent<Label>();
+    wall.SetActive(false);
     auto& translator = wall.AddComponent<FormattedTranslator>();
     ReadAuthored(R"({ "_formattedString": "{1} {0}!", "keys": ["Wall.Wall", "Meta.Upgrade"] })", translator);
-    application->Frame();
-    EXPECT_EQ(label.GetText(), "Upgrade Wall!");
+    wall.SetActive(true);
+    EXPECT_EQ(label.GetText(), "Upgrade Wall!") << "in the first picture already";
     Localization::SetLanguage("RU");
     EXPECT_EQ(label.GetText(), "Улучшить Стена!");
     Localization::ForceLanguage("EN");
