@@ -35,9 +35,19 @@ void EquipmentsManager::Initialize() {
 
     const std::string& key = _config->EquipmentsDatabaseKey();
     if (const auto saved = _saves->Find<Slots>(key))
-        for (const auto& slot : *saved)
-            if (auto* present = slot ? FindSlot(*_playerSlots, slot->GetType()) : nullptr) present->SetInstance(*slot);
+        for (const auto& slot : *saved) {
+            auto* present = slot ? FindSlot(*_playerSlots, slot->GetType()) : nullptr;
+            if (present && IsThere(*slot)) present->SetInstance(*slot);
+        }
     Save();
+}
+
+// Items go with new versions of the game; who had one on wears the default again.
+bool EquipmentsManager::IsThere(const EquipmentAttribute& slot) const {
+    const ItemData* item = _items->GetItemData(slot.Value());
+    const auto* type = item ? item->GetAttribute<StaticsTag, EquipmentTypeAttribute>() : nullptr;
+    const Type* usualSlot = type ? _config->GetSlot(type->GetType()) : nullptr;
+    return usualSlot && usualSlot->base == slot.GetType().base && _inventories->ContainsItem(slot.Value());
 }
 
 void EquipmentsManager::Save() { _saves->ProvideByQueue(_config->EquipmentsDatabaseKey(), _playerSlots); }
@@ -94,8 +104,7 @@ Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& typ
 }
 
 int32_t EquipmentsManager::GetEquippedItemId(const Type& slot) const {
-    const Item* item = GetEquippedItem(slot);
-    return item ? item->Id() : 0;
+    return GetEquippedItem(slot) ? FindSlot(*_playerSlots, slot)->Value().Id() : 0;
 }
 
 void EquipmentsManager::EnemyEquipItem(const Type& slotType, int32_t itemId) {

@@ -57,6 +57,7 @@ private:
                    UnitsManager& units, ItemsManager& items);
     static Slots Copy(const AttributeGroup& slots);
     static EquipmentAttribute* FindSlot(const Slots& slots, const Type& slot);
+    bool IsThere(const EquipmentAttribute& slot) const;
     void Save();
 
     const EquipmentsConfig* _config = nullptr;

@@ -16,6 +16,12 @@
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
+namespace {
+// Nobody gets so far by playing. An edited save that says so would have the road walked for hours.
+constexpr int32_t FarthestArena = 1000;
+constexpr int32_t MostCups = 1'000'000;
+}  // namespace
+
 REGISTER(ArenaManager)
 REGISTER(GetArenaLevel)
 
@@ -38,8 +44,9 @@ void ArenaManager::Initialize() {
         for (int32_t arena = 0; arena < GetArenaCount(); ++arena) GetRecord(arena);
     }
     const auto selected = _databaseManager->Find<int32_t>(_config->LastLeagueIdDatabaseKey);
-    SelectArena(selected ? std::max(*selected, 0) : 0);
-    if (const auto cups = _databaseManager->Find<int32_t>(_config->LastTrophyDatabaseKey)) _lastTrophy = *cups;
+    SelectArena(selected ? std::clamp(*selected, 0, FarthestArena) : 0);
+    if (const auto cups = _databaseManager->Find<int32_t>(_config->LastTrophyDatabaseKey))
+        _lastTrophy = std::min(*cups, MostCups);
     ProvideArenasInfosToDatabase();
     UpdateTrophies();
     ParametersAnalyticsContext::SetProvider([this] { return BuildAnalyticsContext(); });
@@ -139,7 +146,7 @@ int32_t ArenaManager::GetEnemyDifficulty(int32_t index) const {
 // ---- the road
 
 int32_t ArenaManager::CurrentTrophies() const {
-    return _inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId);
+    return std::min(_inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId), MostCups);
 }
 
 int32_t ArenaManager::GetRequiredCupsPerLevel(int32_t arena) const {

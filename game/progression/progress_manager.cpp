@@ -39,7 +39,11 @@ void ProgressManager::Construct(ProgressConfig& config, InventoriesManager& inve
 }
 
 void ProgressManager::Initialize() {
-    if (auto saved = _databaseManager->Find<ProgressSaveData>(_config->ProgressDatabaseKey)) _record = std::move(saved);
+    if (auto saved = _databaseManager->Find<ProgressSaveData>(_config->ProgressDatabaseKey)) {
+        _record = std::move(saved);
+        _record->CurrentLevel = std::clamp(_record->CurrentLevel, 0, MaxLevel());
+        _record->LastRewardedLevel = std::clamp(_record->LastRewardedLevel, 0, _record->CurrentLevel);
+    }
     _onItemAdded = _inventoriesManager->OnItemAdded.Subscribe(
         [this](int32_t, int32_t itemId, int32_t, const PlacementInfo& placement) {
             if (itemId == Constants::ExpItemId) TurnIntoLevels(placement);

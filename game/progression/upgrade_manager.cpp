@@ -35,7 +35,7 @@ void UpgradeManager::Initialize() {
     constexpr int32_t MaxSavedLevel = 20;
     const std::string& key = _config->UpgradeDatabaseKey;
     if (const auto saved = _saves->Find<Levels>(key))
-        for (const auto& [id, level] : *saved) (*_levels)[id] = std::min(level, MaxSavedLevel);
+        for (const auto& [id, level] : *saved) (*_levels)[id] = std::clamp(level, 0, MaxSavedLevel);
     else
         for (const auto& [upgrade, level] : _config->StartingUpgradeLevel) (*_levels)[upgrade] = level;
     Save();

@@ -39,7 +39,11 @@ static constexpr std::string_view BooksKey = "KelvaraTessik.TestStore";
 
 TestStore::TestStore() : _priceList(&Content::Load<PriceList>("publisher_sdk/store")) {
     const std::string saved = Application::Current().settingsStore->GetText(BooksKey);
-    if (!saved.empty()) _books = FromJson<Books>(saved);
+    if (!saved.empty()) try {
+            _books = FromJson<Books>(saved);
+        } catch (const FormatError&) {
+            Log::Exception("KelvaraTessik/IAP/ the test store begins new books");
+        }
 }
 
 void TestStore::Save() const {

@@ -1,0 +1,49 @@
+// Saves that somebody has edited, or that were made when the game had other content.
+#include <gtest/gtest.h>
+
+#include "engine/base/files.h"
+#include "game/core/constants.h"
+#include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
+#include "game/progression/arena_manager.h"
+#include "game/progression/progress_manager.h"
+#include "game/progression/upgrade_manager.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+struct EditedSaveTest : GameTest {
+    static constexpr int32_t Woodpecker = UID::Hash("Woodpecker");
+
+    EditedSaveTest() { AddAll(); }
+    void StartWith(std::initializer_list<std::pair<std::string, std::string>> records) {
+        for (const auto& [key, text] : records) ReplaceFile(folder.path / (key + ".database"), text);
+        KillAndRestart();
+    }
+};
+
+TEST_F(EditedSaveTest, HugeNumbersKeepNobodyWaiting) {
+    StartWith({{"LastLeagueId", "2147483647"},
+               {"LastTrophy", "2147483647"},
+               {"Upgrades", R"({"-1172152410": -2147483648})"},
+               {"ProgressDatabaseKey", R"({"CurrentLevel": 2147483647, "LastRewardedLevel": -2147483648})"}});
+    Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, 2147483647, {});
+    ArenaManager& arenas = Get<ArenaManager>();
+    arenas.TryGetArenaReward(arenas.CurrentTrophies());
+    EXPECT_FALSE(arenas.CanGetArenaReward());
+    Get<ProgressManager>().TryReceiveProgressRewards();
+    EXPECT_EQ(Get<ProgressManager>().LastRewardedLevel(), Get<ProgressManager>().MaxLevel());
+    EXPECT_EQ(Get<UpgradeManager>().GetUpgradeLevel(Woodpecker), 0);
+}
+
+TEST_F(EditedSaveTest, ThePlayerHoldsARifle) {
+    const auto wears = [](const char* item) {
+        return R"([{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(UID::Hash(item)) + "}}]";
+    };
+    for (const char* item : {"a rifle that is no more", "Longwatch", "FieldJacket"}) {  // the second isn't his
+        StartWith({{"Equipments", wears(item)}});
+        EXPECT_EQ(Get<EquipmentsManager>().GetEquippedItemId(TypeOf<MainWeaponAttribute>()), Woodpecker) << item;
+    }
+}
+
+}  // namespace game
