@@ -16,6 +16,7 @@
 #include "game/duel/player_shooting.h"
 #include "game/duel/view/xray_controller.h"
 #include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/progression/arena_manager.h"
 #include "game/services/connection/connection_manager.h"
@@ -171,6 +172,27 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
         EXPECT_EQ(magazine.Count(), left);
     }
     WaitFor(GamePhase::PlayerOutOfAmmo);
+}
+
+TEST_F(DuelRunTest, AMissileMayDecideTheTurnOfAnEmptyMagazine) {
+    Begin();
+    const int32_t launcher = UID::Hash("Thunderjug");
+    Get<InventoriesManager>().AddItem(launcher, 1, {});
+    Get<EquipmentsManager>().EquipItem(TypeOf<RocketWeaponAttribute>(), launcher);
+    HealthAttribute& health = *enemy->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    WaitFor(GamePhase::PlayerShooting);
+    health.SetMaxValue(1000);
+    health.SetValue(1000);
+    Pass(1);
+    auto& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
+    magazine.SetBullet(CollectableType::Missile);
+    magazine.RemoveBullet();
+    Pass(4);
+    Play(AimAtChest);
+    EXPECT_EQ(magazine.Count(), 0);
+    WaitFor(GamePhase::PlayerHiding);
+    ASSERT_EQ(phases.size(), 3u);
+    EXPECT_EQ(phases[1].phase, GamePhase::EnemyHitted);
 }
 
 TEST_F(DuelRunTest, TheScopeTurnsWithTheFingerHoweverOftenItIsTold) {
