@@ -1,8 +1,10 @@
+#include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/combat/status_effects_manager.h"
+#include "game/core/common_attributes.h"
 #include "game/core/reference_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/item_attributes.h"
@@ -79,6 +81,25 @@ TEST_F(WeaponsTest, AProjectileKnowsWhoShotItAtWhomAndNeverFliesBackwards) {
     EXPECT_EQ((part->GetAttribute<VariablesTag, MoveDirectionAttribute>()->Value()), vec3(0, 5, 0));
     EXPECT_FALSE((part->ContainAttribute<EffectsTag, DeathAttribute>()));
     EXPECT_EQ(Wait(Projectiles().SpawnProjectile("Arrow", device, {}, {}, NoRotation)), nullptr);
+}
+
+// A duel waits for the weapon of whoever fights in it.
+TEST_F(GameTest, EveryWeaponThatCanBeOwnedCanBeHeldAndDoesWhatItsCardSays) {
+    AddAll();
+    Start();
+    int weapons = 0;
+    for (const auto& item : Content::Load<ItemsConfig>("configs/items").Datas()) {
+        if (!item->ContainAttribute<StaticsTag, WeaponAnimationAttribute>()) continue;
+        Task<Device*> spawn = Get<FactoriesManager>().GetFactory<DevicesFactory>().SpawnDevice(item->Id());
+        application->Frame();
+        EXPECT_TRUE(spawn.GetResult()) << item->Id().Name();
+        EXPECT_EQ((item->GetValue<CharacteristicsTag, TotalDamageAttribute>()),
+                  (item->GetValue<CharacteristicsTag, DamageAttribute>()) *
+                      (item->GetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>()))
+            << item->Id().Name();
+        ++weapons;
+    }
+    EXPECT_GE(weapons, 5);
 }
 
 }  // namespace game
