@@ -41,10 +41,8 @@ void AudioManager::OnStart() {
     WhileAlive(InterstitialEvents::OnInterstitialVideo().Subscribe([this] { OnVideoShow(); }));
     WhileAlive(RewardedEvents::OnRewardedVideo().Subscribe([this] { OnVideoShow(); }));
 
-    std::shared_ptr<SettingsData> settings;
-    if (_databaseManager->Contain(SettingsData::Key)) {
-        settings = _databaseManager->Receive<SettingsData>(SettingsData::Key);
-    } else {  // older installs kept them elsewhere
+    auto settings = _databaseManager->Find<SettingsData>(SettingsData::Key);
+    if (!settings) {  // older installs kept them elsewhere
         settings = Make<SettingsData>();
         const auto read = [this](const char* key) { return _settingsStore->GetInt(key, 1) > 0 ? 1 : 0; };
         settings->HapticEnabled = read("HapticEnabled");
@@ -52,7 +50,6 @@ void AudioManager::OnStart() {
         settings->MusicEnabled = read("MusicEnabled");
         _databaseManager->ProvideByQueue(SettingsData::Key, settings);
     }
-    if (!settings) settings = Make<SettingsData>();
     Haptic::ActivateHaptic(settings->HapticEnabled > 0);
     TurnSoundOn(settings->SoundEnabled > 0);
     TurnMusicOn(settings->MusicEnabled > 0);

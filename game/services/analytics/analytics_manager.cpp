@@ -32,8 +32,7 @@ void AnalyticsManager::Construct(AnalyticsConfig& config, DatabaseManager& saves
 }
 
 void AnalyticsManager::Initialize() {
-    if (!_saves->Contain(_config->DatabaseKey())) return;
-    if (const auto saved = _saves->Receive<Counts>(_config->DatabaseKey())) _sentEvents = saved;
+    if (const auto saved = _saves->Find<Counts>(_config->DatabaseKey())) _sentEvents = saved;
 }
 
 void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
