@@ -15,14 +15,6 @@ SettingsStore::SettingsStore(const std::filesystem::path& folder)
     }
 }
 
-SettingsStore::~SettingsStore() {
-    try {
-        Save();
-    } catch (const std::exception&) {
-        Log::Exception();
-    }
-}
-
 int SettingsStore::GetInt(std::string_view key, int fallback) const {
     const Json* value = _values.Find(key);
     return value && value->GetKind() == Json::Kind::Integer ? static_cast<int>(value->GetInteger()) : fallback;
@@ -42,20 +34,27 @@ std::string SettingsStore::GetText(std::string_view key, std::string_view fallba
 
 void SettingsStore::Set(std::string_view key, Json value) {
     Json& stored = _values[key];
-    if (stored == value) return;
+    if (_isSaved && stored == value) return;
     stored = std::move(value);
-    _changed = true;
+    Save();
 }
-void SettingsStore::Remove(std::string_view key) { _changed |= _values.Remove(key); }
+void SettingsStore::Remove(std::string_view key) {
+    if (_values.Remove(key)) Save();
+}
 void SettingsStore::Clear() {
-    _changed |= !_values.empty();
     _values.clear();
+    Save();
 }
 
 void SettingsStore::Save() {
-    if (!_changed || _path.empty()) return;
-    ReplaceFile(_path, ToText(_values, JsonLayout::Indented));
-    _changed = false;
+    if (_path.empty()) return;
+    _isSaved = false;
+    try {
+        ReplaceFile(_path, ToText(_values, JsonLayout::Indented));
+        _isSaved = true;
+    } catch (const std::exception&) {
+        Log::Exception("while writing the settings");
+    }
 }
 
 }  // namespace engine

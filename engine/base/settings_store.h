@@ -1,5 +1,6 @@
 #pragma once
-// Small values that outlive the run, by key: one file in the data folder. Belongs to the application.
+// Small values that outlive the run, by key: one file in the data folder. Belongs to the application. What is set is on
+// the device when the call returns; when that fails, the log says so, and the next change tries it again.
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -12,7 +13,6 @@ class SettingsStore {
 public:
     // Without a folder nothing outlives the run.
     explicit SettingsStore(const std::filesystem::path& folder);
-    ~SettingsStore();  // saves
 
     // The fallback when there is no value under the key, or one of another kind.
     int GetInt(std::string_view key, int fallback = 0) const;
@@ -29,15 +29,13 @@ public:
     void Remove(std::string_view key);
     void Clear();
 
-    // Writes what has changed at once; otherwise that happens when the run ends.
-    void Save();
-
 private:
     void Set(std::string_view key, Json value);
+    void Save();
 
     const std::filesystem::path _path;
     Json::Map _values;
-    bool _changed = false;
+    bool _isSaved = true;
 };
 
 }  // namespace engine

@@ -77,9 +77,7 @@ Task<> Notifications::LogWhenDue(int id) {
 }
 
 void Notifications::Save() const {
-    SettingsStore& store = *Application::Current().settingsStore;
-    store.SetText(Key, ToJson(Schedule{_lastId, _scheduled}, {TypeTags::None}));
-    store.Save();
+    Application::Current().settingsStore->SetText(Key, ToJson(Schedule{_lastId, _scheduled}, {TypeTags::None}));
 }
 
 }  // namespace engine

@@ -47,9 +47,7 @@ TestStore::TestStore() : _priceList(&Content::Load<PriceList>("publisher_sdk/sto
 }
 
 void TestStore::Save() const {
-    SettingsStore& store = *Application::Current().settingsStore;
-    store.SetText(BooksKey, ToJson(_books, {TypeTags::None}));
-    store.Save();
+    Application::Current().settingsStore->SetText(BooksKey, ToJson(_books, {TypeTags::None}));
 }
 
 LocalizedPriceInfo TestStore::GetPrice(const std::string& productId) const {

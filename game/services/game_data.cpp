@@ -39,22 +39,10 @@ std::vector<T> GameData::Load(const ListKey<T>& key) {
 template std::vector<int> GameData::Load(const ListKey<int>&);
 template std::vector<std::string> GameData::Load(const ListKey<std::string>&);
 
-void GameData::Save(const StringKey& key, std::string_view value) {
-    GetStore().SetText(key.Key, value);
-    GetStore().Save();
-}
-void GameData::Save(const IntKey& key, int value) {
-    GetStore().SetInt(key.Key, value);
-    GetStore().Save();
-}
-void GameData::Save(const FloatKey& key, float value) {
-    GetStore().SetFloat(key.Key, value);
-    GetStore().Save();
-}
-void GameData::Save(const BoolKey& key, bool value) {
-    GetStore().SetInt(key.Key, value);
-    GetStore().Save();
-}
+void GameData::Save(const StringKey& key, std::string_view value) { GetStore().SetText(key.Key, value); }
+void GameData::Save(const IntKey& key, int value) { GetStore().SetInt(key.Key, value); }
+void GameData::Save(const FloatKey& key, float value) { GetStore().SetFloat(key.Key, value); }
+void GameData::Save(const BoolKey& key, bool value) { GetStore().SetInt(key.Key, value); }
 
 template <class T>
 void GameData::Save(const ListKey<T>& key, const std::vector<T>& list) {

@@ -31,16 +31,18 @@ TEST_F(Files, AreReplacedWhole) {
 }
 
 TEST_F(Files, HoldTheSettings) {
-    {
-        SettingsStore store(folder);
-        EXPECT_EQ(store.GetInt("PlayerLevel", 1), 1);
-        store.SetInt("PlayerLevel", 7);
-        store.SetFloat("Volume", 1.0f);
-        store.SetText("Language", "de");
-        store.SetBool("Music", true);
-        store.SetInt("Skins", 1);
-        store.Remove("Skins");
-    }
+    SettingsStore before(folder);
+    EXPECT_EQ(before.GetInt("PlayerLevel", 1), 1);
+    fs::create_directory(folder / "Settings.json.tmp");  // so that they can't be written
+    before.SetInt("PlayerLevel", 7);
+    fs::remove(folder / "Settings.json.tmp");
+    before.SetFloat("Volume", 1.0f);
+    before.SetText("Language", "de");
+    before.SetBool("Music", true);
+    before.SetInt("Skins", 1);
+    before.Remove("Skins");
+
+    // The run before may end at any moment.
     SettingsStore store(folder);
     EXPECT_EQ(store.GetInt("PlayerLevel", 1), 7);
     EXPECT_EQ(store.GetFloat("Volume"), 1.0f);
