@@ -1,5 +1,7 @@
 #include "app/run.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
@@ -40,6 +42,7 @@ void Interrupt(int signal) {
 // Tells whose code it was, then lets the system end the process.
 void ReportCrash(int signal) {
     std::signal(signal, SIG_DFL);
+    alarm(5);  // where memory is broken, telling may never end
     const std::string hook = Application::Exists() ? Application::Current().scenes->GetRunningHook() : "";
     std::fprintf(stderr, "Crash in %s\n", hook.empty() ? "no component" : hook.c_str());
     std::raise(signal);

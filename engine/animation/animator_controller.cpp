@@ -1,9 +1,9 @@
 #include "engine/animation/animator_controller.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 
 namespace engine {
@@ -41,12 +41,10 @@ AnimatorCondition ReadCondition(std::string_view text) {
         if (text.starts_with('!')) return {std::string(Trim(text.substr(1))), '=', 0};
         return {std::string(Trim(text)), '!', 0};
     }
-    const std::string_view number = Trim(text.substr(sign + 1));
-    AnimatorCondition condition{std::string(Trim(text.substr(0, sign))), text[sign], 0};
-    const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), condition.value);
-    if (error != std::errc() || end != number.data() + number.size() || condition.parameter.empty())
-        throw std::runtime_error("\"" + std::string(text) + "\" is no condition");
-    return condition;
+    const std::string_view parameter = Trim(text.substr(0, sign));
+    const auto value = ParseNumber(text.substr(sign + 1));
+    if (!value || parameter.empty()) throw std::runtime_error("\"" + std::string(text) + "\" is no condition");
+    return {std::string(parameter), text[sign], static_cast<float>(*value)};
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include "engine/base/json_reader.h"
 #include "engine/base/json_writer.h"
+#include "engine/base/numbers.h"
 
 namespace engine {
 
@@ -21,7 +22,7 @@ namespace {
 Json::Json(float value) : Json(static_cast<double>(value)) {
     char digits[32];
     const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
-    if (double shortest; std::from_chars(digits, end, shortest).ec == std::errc()) _value.number = shortest;
+    if (const auto shortest = ParseNumber({digits, end})) _value.number = *shortest;
 }
 Json::Json(std::string value) : _kind(Kind::Text), _value{.text = new std::string(std::move(value))} {}
 Json::Json(List value) : _kind(Kind::List), _value{.list = new List(std::move(value))} {}

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/numbers.h"
+
 namespace engine {
 
 namespace {
@@ -87,9 +89,9 @@ Json JsonReader::ReadNumber() {
             number = large;
     }
     if (number.IsNull()) {
-        double value;
-        if (std::from_chars(_next, at, value).ec != std::errc()) FailSyntax("the number is too large or too small");
-        number = value;
+        const auto value = ParseNumber({_next, at});
+        if (!value) FailSyntax("the number is too large or too small");
+        number = *value;
     }
     _next = at;
     return number;

@@ -62,13 +62,20 @@ std::string_view Trim(std::string_view text) {
 }
 
 template <class T>
+std::optional<T> Take(std::string_view& text) {
+    T value;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc()) return std::nullopt;
+    text.remove_prefix(end - text.data());
+    return value;
+}
+
+template <class T>
 std::optional<T> Parse(std::string_view text) {
     text = Trim(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    T value;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return value;
+    const auto value = Take<T>(text);
+    return text.empty() ? value : std::nullopt;
 }
 
 }  // namespace
@@ -80,6 +87,7 @@ std::string ToDecimals(double value, int least, int most) { return DecimalText(v
 
 std::optional<int64_t> ParseInteger(std::string_view text) { return Parse<int64_t>(text); }
 std::optional<double> ParseNumber(std::string_view text) { return Parse<double>(text); }
+std::optional<double> TakeNumber(std::string_view& text) { return Take<double>(text); }
 
 std::string FormatArgument::ToText(std::string_view pattern) const {
     if (const auto* text = std::get_if<std::string_view>(&_value)) return std::string(*text);

@@ -39,5 +39,7 @@ std::string ToDecimals(double value, int least, int most);
 // The whole text as a number, blanks around it and a sign allowed; none for anything else.
 std::optional<int64_t> ParseInteger(std::string_view text);
 std::optional<double> ParseNumber(std::string_view text);
+// The number that a text begins with, which is taken off it.
+std::optional<double> TakeNumber(std::string_view& text);
 
 }  // namespace engine

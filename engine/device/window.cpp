@@ -114,7 +114,7 @@ void Window::Poll(Input& input) {
                     case SDL_WINDOWEVENT_MINIMIZED:
                     case SDL_WINDOWEVENT_HIDDEN:
                         _minimised = true;
-                        break;
+                        return;  // a phone stops the program when it asks for more: the game saves before that
                     case SDL_WINDOWEVENT_RESTORED:
                     case SDL_WINDOWEVENT_SHOWN:
                         _minimised = false;

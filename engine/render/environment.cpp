@@ -17,12 +17,6 @@ void Environment::Describe(Fields<Environment>& fields) {
     fields("fogEnd", &Environment::fogEnd)("sunGlow", &Environment::sunGlow);
 }
 
-REGISTER(SceneEnvironment)
-void SceneEnvironment::Describe(Fields<SceneEnvironment>& fields) {
-    fields("environment", &SceneEnvironment::environment);
-}
-void SceneEnvironment::OnEnable() { Graphics::Current().environment = environment; }
-
 REGISTER(DirectionalLight)
 void DirectionalLight::Describe(Fields<DirectionalLight>& fields) {
     fields("color", &DirectionalLight::color)("intensity", &DirectionalLight::intensity);

@@ -1,6 +1,5 @@
 #pragma once
-// What surrounds everything: sky, light from all around, fog. Graphics holds what is in force; a scene brings its own
-// with a SceneEnvironment.
+// What surrounds everything: sky, light from all around, fog. Graphics holds what is in force.
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
 #include "engine/space/color.h"
@@ -33,18 +32,6 @@ struct Environment {
     float sunGlow = 0.15f;  // how much sky and fog shine around the sun
 
     static void Describe(Fields<Environment>& fields);
-};
-
-// Puts its environment in force whenever it is enabled.
-class SceneEnvironment : public Component {
-    REFLECTED(SceneEnvironment, Component)
-    static void Describe(Fields<SceneEnvironment>& fields);
-
-public:
-    Environment environment;
-
-protected:
-    void OnEnable() override;
 };
 
 // The sun: parallel light along its object's forward direction.

@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "engine/base/register.h"
+#include "engine/content/content_folder.h"
 #include "engine/render/texture.h"
 #include "engine/text/distance_field.h"
 
@@ -29,7 +30,9 @@ constexpr int PageSize = 1024;
 constexpr char32_t Common = 0x530;  // Latin, Greek and Cyrillic have a table, the others a map
 
 std::filesystem::path FindFontFile(const std::string& name) {
-    for (const char* folder : {"content/fonts", "/usr/local/share/fonts", "/usr/share/fonts"}) {
+    for (const std::filesystem::path& folder :
+         {GetContentFolder() / "fonts", std::filesystem::path("/usr/local/share/fonts"),
+          std::filesystem::path("/usr/share/fonts")}) {
         std::error_code ignored;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
             if (entry.path().filename() == name) return entry.path();

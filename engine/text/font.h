@@ -33,7 +33,7 @@ class Font : public Object {
     static void Describe(Fields<Font>& fields);
 
 public:
-    // Names of files in the project's or the system's font folders. Empty cuts are drawn with the regular.
+    // Names of files in content/fonts or in the system's font folders. Empty cuts are drawn with the regular.
     struct Files {
         std::string regular = "Lato-Heavy.ttf", bold = "Lato-Black.ttf";
         std::string italic = "Lato-HeavyItalic.ttf", boldItalic = "Lato-BlackItalic.ttf";

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/map.h"
+#include "engine/base/numbers.h"
 
 namespace engine {
 
@@ -72,13 +73,6 @@ std::optional<Color> FindColor(std::string_view name) {
     return Color::FromHex(hex ? *hex : name);
 }
 
-std::optional<float> ToNumber(std::string_view text) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-
 // What the tags around a character ask for.
 struct Marks {
     std::vector<FontCut> cuts;
@@ -111,8 +105,8 @@ struct Marks {
         if (name == "/alpha") return Pop(alphas, 0);
         if (name == "size" && !value.empty()) {
             const bool isShare = value.back() == '%';
-            const auto size = ToNumber(isShare ? value.substr(0, value.size() - 1) : value);
-            return size && *size > 0 && Push(sizes, isShare ? -*size / 100 : *size);
+            const auto size = ParseNumber(isShare ? value.substr(0, value.size() - 1) : value);
+            return size && *size > 0 && Push(sizes, float(isShare ? -*size / 100 : *size));
         }
         if (name == "/size") return Pop(sizes, 0);
         return false;

@@ -46,8 +46,8 @@ struct IClickHandler {
 };
 struct IHoverHandler {
     virtual ~IHoverHandler() = default;
-    virtual void OnEnter(
-        PointerEvent& event) = 0;  // the finger, or the mouse without a press, comes over it or over a part of it
+    // The finger, or the mouse without a press, comes over it or over a part of it.
+    virtual void OnEnter(PointerEvent& event) = 0;
     virtual void OnExit(PointerEvent& event) = 0;
 };
 struct IDragHandler {

@@ -22,13 +22,13 @@ struct Sprite::Page {
 
     Texture* Get() {
         if (!texture) {
-            texture = std::make_shared<Texture>(size.x, size.y);
+            auto read = std::make_shared<Texture>(size.x, size.y);
             std::ifstream stream(file, std::ios::binary);
-            const auto pixels = texture->EditPixels();
+            const auto pixels = read->EditPixels();
             if (!stream.read(reinterpret_cast<char*>(pixels.data()), std::streamsize(pixels.size())))
                 throw std::runtime_error("can't read " + file.string());
-            texture->filter = filter;
-            texture->Changed();
+            read->filter = filter;
+            texture = std::move(read);
         }
         return texture.get();
     }

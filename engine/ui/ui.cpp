@@ -81,11 +81,12 @@ const std::vector<Ui::Seen>& Ui::GetSeen() {
     if (!_isChanged && matrices == _cameraMatrices) return _seen;
     _cameraMatrices = std::move(matrices);
     _isChanged = false;
-    for (Batch& batch : _batches) batch.isFilled = false;
     _seen.clear();
     _sheets.clear();
     for (size_t i = 0; i < _canvases.size(); ++i)
         if (_canvases[i]->IsRoot()) Collect(_canvases[i]->GetObject(), {0, 1, true, Everywhere, _cameraMatrices[i]});
+    std::erase_if(_batches, [this](const Batch& batch) { return !IsDrawnBy(batch.camera); });
+    for (Batch& batch : _batches) batch.isFilled = false;
 
     // What overrides its place in the drawing order goes there, with all that lies on it.
     std::vector<uint32_t> order(_sheets.size());
@@ -156,9 +157,13 @@ void Ui::Collect(const SceneObject& object, Above above) {
 
 // ---- drawing
 
+bool Ui::IsDrawnBy(const Camera* camera) const {
+    return std::ranges::any_of(_sheets, [&](const Sheet& sheet) { return sheet.root->GetCamera() == camera; });
+}
+
 void Ui::Draw(const Camera* camera) {
     const std::vector<Seen>& seen = GetSeen();
-    if (std::ranges::none_of(_sheets, [&](const Sheet& sheet) { return sheet.root->GetCamera() == camera; })) return;
+    if (!IsDrawnBy(camera)) return;
     auto batch = std::ranges::find(_batches, camera, &Batch::camera);
     if (batch == _batches.end()) batch = _batches.insert(batch, {camera, std::make_unique<UiBatch>()});
     if (!batch->isFilled) {

@@ -87,6 +87,7 @@ private:
     // What belongs to this camera, or without one what lies over all cameras. Nothing is built anew unless something
     // changed.
     void Draw(const Camera* camera);
+    bool IsDrawnBy(const Camera* camera) const;
     void Add(const Seen& seen, UiBatch& batch);
     std::optional<ShownElement> Describe(const SceneObject& object);
     static glm::vec2 GetScreenSize(const Camera* camera);

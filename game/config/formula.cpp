@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <charconv>
 
 #include "engine/base/json.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 
 namespace game {
@@ -68,11 +68,11 @@ private:
     }
 
     void ReadNumber() {
-        float number = 0;
-        const auto [end, error] = std::from_chars(_text.data() + _at, _text.data() + _text.size(), number);
-        if (error != std::errc()) Fail("not a number");
-        _at = end - _text.data();
-        Push({Operation::Number, 0, 0, number});
+        std::string_view rest = _text.substr(_at);
+        const auto number = TakeNumber(rest);
+        if (!number) Fail("not a number");
+        _at = _text.size() - rest.size();
+        Push({Operation::Number, 0, 0, static_cast<float>(*number)});
     }
 
     uint16_t FindParameter(std::string_view name) {

@@ -204,7 +204,7 @@ void LeaguesManager::AddExtraCups(int32_t cupsPerWin) {
     if (++_accruals < _config->PlayerGameAmount) return;
     _accruals = 0;
     std::vector<LeagueMemberData*> best = _record->GetRanking();
-    std::erase_if(best, &LeagueMemberData::IsPlayer);
+    std::erase_if(best, [](const LeagueMemberData* member) { return member->IsPlayer; });
     best.resize(std::min<size_t>(best.size(), _config->TopMembersAmount));
     Random::Current().shuffles.Shuffle(best);
     best.resize(std::min<size_t>(best.size(), _config->MembersAmount));
