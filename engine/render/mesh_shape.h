@@ -20,8 +20,8 @@ struct MeshShape {
     vec3 position{0};  // of the origin
     vec3 rotation{0};  // Euler angles, degrees
     Color color = Color::White;
-    float shade = 0;  // 0 to 1: how much darker the lower end is
-    int submesh = 0;  // which material it is drawn with
+    float shade = 0;      // 0 to 1: how much darker the lower end is
+    uint8_t submesh = 0;  // which material it is drawn with
 
     static void Describe(Fields<MeshShape>& fields);
 

@@ -44,6 +44,13 @@ void Tell(SceneObject* object, const Call& call) {
     }
 }
 
+// How far a finger moves, in pixels, before it drags.
+float GetDragThreshold() {
+    constexpr float Units = 20;  // of the canvas: more than a millimetre, by which a finger rolls that only taps
+    const glm::vec2 size = Application::Current().screen.size;
+    return Units * std::min(size.x / Canvas::ReferenceSize.x, size.y / Canvas::ReferenceSize.y);
+}
+
 }  // namespace
 
 Pointers::Pointers(Input& input)
@@ -54,11 +61,6 @@ PointerEvent* Pointers::Find(int finger) {
     if (finger < 0 || finger >= FingerSample::Most) return nullptr;
     Finger& found = _fingers[finger];
     return found.isDown || found.event.isMouse ? &found.event : nullptr;
-}
-
-float Pointers::GetDragThreshold() const {
-    const glm::vec2 size = Application::Current().screen.size;
-    return 12 * std::min(size.x / Canvas::ReferenceSize.x, size.y / Canvas::ReferenceSize.y);
 }
 
 void Pointers::SetFocus(Component* component) {

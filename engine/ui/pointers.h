@@ -80,8 +80,6 @@ public:
 
     // The event of a finger that is down, or of the mouse; none otherwise.
     PointerEvent* Find(int finger);
-    // How far a finger moves, in pixels, before it drags.
-    float GetDragThreshold() const;
 
     // Who gets the keys. A press beside it takes the focus away.
     Event<> OnFocusChanged;
