@@ -32,6 +32,8 @@ vec4 ReadField(const ValueType& type, const void* from) {
     } else {
         int64_t whole = 0;
         std::memcpy(&whole, from, type.size);
+        const size_t unused = 64 - 8 * type.size;
+        if (type.isSigned) whole = whole << unused >> unused;
         value.x = static_cast<float>(whole);
     }
     return value;
