@@ -13,15 +13,17 @@
 #include "engine/content/content_folder.h"
 #include "engine/physics/physics_world.h"
 #include "engine/scene/scene_object.h"
+#include "game/core/layers.h"
 
 using namespace engine;
+using game::BodyLayer;
 
 namespace {
 
 constexpr float Resolution = 16;  // pixels per metre
-constexpr int BodyLayer = 7;
-constexpr int Eyes = 4;  // rows that he shows when he peeks over his cover
-constexpr vec2 Postures[] = {{-1, 1}, {1, 1}, {-1, 0.4f}, {1, 0.4f}, {-1, -0.3f}, {1, -0.3f}, {-1, -0.55f}, {1, -0.55f}};
+constexpr int Eyes = 4;           // rows that he shows when he peeks over his cover
+constexpr vec2 Postures[] = {{-1, 1},     {1, 1},     {-1, 0.4f},   {1, 0.4f},
+                             {-1, -0.3f}, {1, -0.3f}, {-1, -0.55f}, {1, -0.55f}};
 
 std::string Scan(Application& application, Animator& animator, vec2 posture) {
     animator.SetFloat("X", posture.x);

@@ -1,5 +1,7 @@
 #pragma once
 // What the opponent knows while he hides: where he is covered, and whether he is seen.
+#include "engine/physics/physics_world.h"
+#include "game/core/layers.h"
 #include "game/opponents/bot_scan_pose.h"
 #include "game/opponents/side_scanner.h"
 #include "game/opponents/visible_level.h"
@@ -37,13 +39,13 @@ private:
     // How much cover lies in the direction of a stretch, less for a far one.
     static float CalculateDirectionValue(const std::vector<Segment>& segments, Segment target, float botX);
 
-    uint32_t _obstacleMask = 1u << 6;              // what counts as cover
-    uint32_t _botVisibleMask = 1u << 6 | 1u << 7;  // what a look stops at
-    uint32_t _botLayer = 1u << 7;                  // his body
-    float _headMargin = 0.1f;                      // metres that his head needs to be covered more
-    float _headZone = 0.35f;                       // what is so far below his top counts as head, too
-    Ref<BotScanAsset> _originalBotScanAsset;       // his poses; without them he fits nowhere
-    std::vector<BotScanPose> _adaptedScans;        // the same in the resolution of the map
+    uint32_t _obstacleMask = LayerBit(CoverLayer);
+    uint32_t _botVisibleMask = LayerBit(CoverLayer) | LayerBit(BodyLayer);  // what a look stops at
+    uint32_t _botLayer = LayerBit(BodyLayer);
+    float _headMargin = 0.1f;                 // metres that his head needs to be covered more
+    float _headZone = 0.35f;                  // what is so far below his top counts as head, too
+    Ref<BotScanAsset> _originalBotScanAsset;  // his poses; without them he fits nowhere
+    std::vector<BotScanPose> _adaptedScans;   // the same in the resolution of the map
     int _botVisibleCount = 0;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 // What the opponent sees of the player's side while he shoots.
+#include "engine/physics/physics_world.h"
+#include "game/core/layers.h"
 #include "game/opponents/side_scanner.h"
 
 namespace game::Legacy {
@@ -21,8 +23,8 @@ public:
 private:
     void Scan(SideMap& map) override;
 
-    uint32_t _playerMask = 1u << 7;    // his body
-    uint32_t _obstacleMask = 1u << 6;  // what counts as cover
+    uint32_t _playerMask = LayerBit(BodyLayer);
+    uint32_t _obstacleMask = LayerBit(CoverLayer);
     bool _isPlayerVisible = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/attack.h"
+#include "game/core/layers.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/items/equipment_attributes.h"

@@ -9,6 +9,7 @@
 #include "game/combat/characteristics_manager.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
+#include "game/core/layers.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"

@@ -26,8 +26,6 @@ namespace Legacy {
 
 class GameManager;
 
-inline constexpr int BodyLayer = 7;  // of the fighters' hit boxes; no shot goes further
-
 // One pull of the trigger: how the weapon fires, and how many of its rounds have hurt somebody.
 struct Volley {
     explicit Volley(const Device& weapon);

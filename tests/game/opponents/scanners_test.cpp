@@ -15,8 +15,6 @@ namespace {
 using testing::ElementsAre;
 using testing::FloatNear;
 
-constexpr int CoverLayer = 6, BodyLayer = 7;
-
 class ScannersTest : public testing::Test {
 protected:
     ScannersTest() {

@@ -1,0 +1,10 @@
+#pragma once
+// Layers of scene objects that mean something to the game. Content writes their numbers. Layer 2 is for what rays pass
+// (engine/physics/physics_world.h).
+
+namespace game {
+
+inline constexpr int CoverLayer = 6;  // what fighters hide behind
+inline constexpr int BodyLayer = 7;   // the fighters' hit boxes; no shot goes further
+
+}  // namespace game
