@@ -79,6 +79,7 @@ public:
     int32_t LastTrophy() const { return _lastTrophy; }      // up to so many cups, the road is paid
     int32_t LastTrophies() const { return _lastTrophies; }  // what he had at the last UpdateTrophies
     void UpdateTrophies() { _lastTrophies = CurrentTrophies(); }
+    int32_t GetFirstCup(int32_t arena) const;
     int32_t GetRequiredCupsPerLevel(int32_t arena) const;  // from its first cup to the next arena
 
     bool CanUnlockArena(int32_t cups);
@@ -122,7 +123,6 @@ private:
     void SelectArena(int32_t arena);
     void ProvideArenasInfosToDatabase();
 
-    int32_t GetFirstCup(int32_t arena) const;
     std::vector<Stage> GetStages(int32_t arena, int32_t firstCup) const;
     // Of all arenas that begin at so many cups or below.
     std::vector<Stage> GetStagesUpTo(int32_t cups) const;

@@ -40,7 +40,10 @@ void OpenScreenButtonHandler::PointerClickHandle() { _uiManager->ShowUiElement(_
 void HideScreenButtonHandler::Describe(Fields<HideScreenButtonHandler>& fields) {
     fields("_screenType", &HideScreenButtonHandler::_screenType);
 }
-void HideScreenButtonHandler::PointerClickHandle() { _uiManager->HideAllUiElement(*_screenType); }
+void HideScreenButtonHandler::PointerClickHandle() {
+    if (_screenType) return _uiManager->HideAllUiElement(*_screenType);
+    _uiManager->HideUiElement(GetObject().GetComponentInParents<AbstractScreen>());
+}
 
 void ButtonClickSound::PointerClickHandle() { Legacy::AudioManager::Play("UI_ButtonClick"); }
 

@@ -37,7 +37,7 @@ class OpenScreenButtonHandler : public ButtonHandler {
     UiManager* _uiManager = nullptr;
 };
 
-// All elements of that class, whatever their layer.
+// All elements of that class, whatever their layer; without a class, the screen on which it stands.
 class HideScreenButtonHandler : public ButtonHandler {
     REFLECTED(HideScreenButtonHandler, ButtonHandler)
     static void Describe(Fields<HideScreenButtonHandler>& fields);

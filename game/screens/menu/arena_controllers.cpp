@@ -24,9 +24,10 @@ void ArenaControllers::Construct(ArenaManager& arenaManager, EquipmentsManager& 
     _equipmentsManager = &equipmentsManager;
 }
 
-Color ArenaControllers::GetPowerColor(float recommendedPower, float currentPower) {
-    if (currentPower < recommendedPower * 0.85f) return {1, 0, 0, 1};
-    if (currentPower > recommendedPower * 1.15f) return {0, 1, 0, 1};
+Color ArenaControllers::GetPowerColor(int recommendedPower, int currentPower, float tolerance) {
+    const auto recommended = float(recommendedPower), current = float(currentPower);
+    if (current < recommended * (1 - tolerance)) return {1, 0, 0, 1};
+    if (current > recommended * (1 + tolerance)) return {0, 1, 0, 1};
     return ColorBytes(255, 235, 4);
 }
 
@@ -44,7 +45,8 @@ void ArenaControllers::UpdatePanel(int id) {
     _arenaLevel->SetText("ARENA " + std::to_string(selected + 1));
     const int power = _arenaManager->GetRecommendedPower();
     _recommendedPower->SetText(std::to_string(power));
-    _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));
+    constexpr float Tolerance = 0.15f;
+    _recommendedPower->SetColor(GetPowerColor(power, _equipmentsManager->GetPlayerPower(), Tolerance));
 }
 
 }  // namespace game

@@ -22,7 +22,8 @@ class ArenaControllers : public Component {
 public:
     // As the card of this arena on the road.
     void UpdatePanel(int id);
-    static Color GetPowerColor(float recommendedPower, float currentPower);
+    // Red: too weak for an arena; green: more than strong enough. In between by no more than this part of its power.
+    static Color GetPowerColor(int recommendedPower, int currentPower, float tolerance);
 
 private:
     void Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager);

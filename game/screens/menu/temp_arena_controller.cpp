@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/items/equipments_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/screens/menu/arena_controllers.h"
 #include "game/services/localization/localization.h"
 
 namespace game {
@@ -29,12 +30,6 @@ void TempArenaController::OnEnable() {
     WhileEnabled(Localization::LanguageChanged().Subscribe([this] { UpdatePanel(); }));
 }
 
-Color TempArenaController::GetPowerColor(float recommendedPower, float currentPower) {
-    if (currentPower < recommendedPower * 0.8f) return {1, 0, 0, 1};
-    if (currentPower > recommendedPower * 1.2f) return {0, 1, 0, 1};
-    return ColorBytes(255, 235, 4);
-}
-
 void TempArenaController::UpdatePanel() {
     const int arena = _arenaManager->SelectedLeagueIndex();
     const ArenaInfo& info = *_arenaManager->GetCurrentArenaInfo();
@@ -43,13 +38,13 @@ void TempArenaController::UpdatePanel() {
     _arenaBG->SetSprite(info.SimpleIcon());
     const int power = _arenaManager->GetRecommendedPower();
     _recommendedPower->SetText(std::to_string(power));
-    _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));
+    constexpr float Tolerance = 0.2f;
+    _recommendedPower->SetColor(
+        ArenaControllers::GetPowerColor(power, _equipmentsManager->GetPlayerPower(), Tolerance));
 
-    int low = 0;
-    for (int before = 0; before < arena; ++before) low += _arenaManager->GetRequiredCupsPerLevel(before);
-    const int span = std::max(1, _arenaManager->GetRequiredCupsPerLevel(arena));
     const int cups = std::max(_arenaManager->LastTrophy(), _arenaManager->CurrentTrophies());
-    _bar->SetFillAmount(float(cups - low) / float(span));
+    _bar->SetFillAmount(float(cups - _arenaManager->GetFirstCup(arena)) /
+                        float(_arenaManager->GetRequiredCupsPerLevel(arena)));
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #pragma once
 // The arena on the home screen: how far the player has come in it, and whether he is strong enough.
-#include "engine/space/color.h"
 #include "game/ui/button.h"
 
 namespace engine {
@@ -17,9 +16,6 @@ class TempArenaController : public Component {
     static void Describe(Fields<TempArenaController>& fields);
 
 public:
-    // Red: too weak for the arena; green: more than strong enough.
-    static Color GetPowerColor(float recommendedPower, float currentPower);
-
     void SelectArena() { UpdatePanel(); }
 
 protected:
