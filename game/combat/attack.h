@@ -51,7 +51,7 @@ public:
 };
 
 // One hit as an attribute store. DynamicsTag: damage, critical mark, attacker, source, target, body parts and status
-// effects; VariablesTag: the mark of the weapon's kind.
+// effects.
 class AttackData : public AttributableContainer {
     REFLECTED(AttackData, AttributableContainer)
 public:

@@ -1,29 +1,20 @@
 #include "game/duel/cartridges.h"
 
+#include "game/core/constants.h"
 #include "game/items/equipment_attributes.h"
 
 namespace game::Legacy {
 
-AmmoType GetAmmoType(CollectableType cartridge) {
-    switch (cartridge) {
-        case CollectableType::Shell:
-            return AmmoType::ShotgunRounds;
-        case CollectableType::Missile:
-            return AmmoType::Missile;
-        default:
-            return AmmoType::SniperBullet;
-    }
-}
+bool IsCartridge(CollectableType type) { return type <= CollectableType::Shell; }
 
-const Type& GetWeaponSlot(CollectableType cartridge) {
-    switch (cartridge) {
-        case CollectableType::Shell:
-            return TypeOf<ShotgunWeaponAttribute>();
-        case CollectableType::Missile:
-            return TypeOf<RocketWeaponAttribute>();
-        default:
-            return TypeOf<MainWeaponAttribute>();
-    }
+const Cartridge& GetCartridge(CollectableType type) {
+    static const Cartridge cartridges[] = {
+        {AmmoType::SniperBullet, TypeOf<MainWeaponAttribute>(), 0, Constants::DealDamageRifle},
+        {AmmoType::Missile, TypeOf<RocketWeaponAttribute>(), Constants::GetRocketTokenId, Constants::DealDamageRocket},
+        {AmmoType::ShotgunRounds, TypeOf<ShotgunWeaponAttribute>(), Constants::GetShotgunTokenId,
+         Constants::DealDamageShotgun},
+    };
+    return cartridges[IsCartridge(type) ? static_cast<size_t>(type) : 0];
 }
 
 }  // namespace game::Legacy

@@ -17,7 +17,6 @@
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/items/equipments_manager.h"
-#include "game/items/item_attributes.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/connection/connection_manager.h"
@@ -26,6 +25,7 @@
 #include "game/services/events/events_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/units/device.h"
+#include "game/units/wardrobe/weapon_attribute_handler.h"
 
 namespace game::Legacy {
 
@@ -76,20 +76,17 @@ Task<> PlayerShooting::Prepare() {
 // ---- the weapon
 
 int32_t PlayerShooting::FindWeapon() const {
-    const int32_t weapon = _equipments->GetEquippedItemId(GetWeaponSlot(_nextBullet));
+    const int32_t weapon = _equipments->GetEquippedItemId(GetCartridge(_nextBullet).weaponSlot);
     return weapon ? weapon : _equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>());
 }
 
-bool PlayerShooting::HoldsWeapon() const {
-    const Device* device = GetDevice();
-    return device && device->Owner() && device->GetValue<ParametersTag, ItemAttribute>() == FindWeapon();
-}
+bool PlayerShooting::IsChangingWeapon() const { return !GetComponent<WeaponAttributeHandler>()->IsReady(); }
 
 Task<> PlayerShooting::SwapDevice() {
     const int32_t weapon = FindWeapon();
-    if (!weapon || HoldsWeapon()) co_return;
-    _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
-    co_await Until([this] { return HoldsWeapon(); });
+    if (weapon && weapon != _equipments->GetEquippedItemId(TypeOf<FakeWeaponAttribute>()))
+        _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
+    if (IsChangingWeapon()) co_await Until([this] { return !IsChangingWeapon(); });
 }
 
 // ---- the turn
@@ -135,7 +132,7 @@ Task<> PlayerShooting::Aim() {
 void PlayerShooting::ShowAimingDot() {
     if (!_isAiming) return;
     _aimingObject->SetActive(true);
-    for (const auto& [ammo, dot] : _aimingDots) dot->SetActive(ammo == GetAmmoType(_nextBullet));
+    for (const auto& [ammo, dot] : _aimingDots) dot->SetActive(ammo == GetCartridge(_nextBullet).ammo);
 }
 
 void PlayerShooting::EndShootingPhase() {
@@ -150,7 +147,7 @@ void PlayerShooting::EndShootingPhase() {
 
 Task<> PlayerShooting::Shoot() {
     if (!_connection->IsOnline() || !_canFire) co_return;
-    if (!HoldsWeapon()) {
+    if (IsChangingWeapon()) {
         Log::Info("Weapon device changing, cannot shoot");
         co_return;
     }

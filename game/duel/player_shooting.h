@@ -52,7 +52,8 @@ private:
     Device* GetDevice() const;  // that he holds, or none
 
     int32_t FindWeapon() const;  // for the next cartridge; 0: he has none
-    bool HoldsWeapon() const;    // that one
+    bool IsChangingWeapon() const;
+    // Takes the weapon for the next cartridge. If it can't be made, he goes on with what he holds.
     Task<> SwapDevice();
     Task<> Prepare();
     Task<> RaiseScope();

@@ -24,6 +24,7 @@
 #include "game/opponents/player_scanner.h"
 #include "game/services/connection/connection_manager.h"
 #include "game/units/device.h"
+#include "game/units/wardrobe/weapon_attribute_handler.h"
 
 namespace game::Legacy {
 
@@ -210,13 +211,12 @@ Task<> EnemyShooting::TakeAim(vec3 target) {
 
 // The weapon for the next cartridge; the main one fires those that he has no weapon for.
 Task<> EnemyShooting::SwapDevice() {
-    int32_t weapon = _equipments->GetEnemyEquippedItemId(GetWeaponSlot(_nextBullet));
+    int32_t weapon = _equipments->GetEnemyEquippedItemId(GetCartridge(_nextBullet).weaponSlot);
     if (weapon == 0) weapon = _equipments->GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>());
     _enemyEquipmentController->ChangeCurrentWeapon(weapon);
     co_await Seconds(0.1);
-    const auto& device = *GetComponent<Unit>()->GetAttribute<VariablesTag, DeviceAttribute>();
-    const auto isHeld = [&device] { return device.Value() && device.Value()->Owner(); };
-    if (!isHeld()) co_await Until(isHeld);
+    const auto& hand = *GetComponent<WeaponAttributeHandler>();
+    if (!hand.IsReady()) co_await Until([&hand] { return hand.IsReady(); });
 }
 
 // ---- the shot

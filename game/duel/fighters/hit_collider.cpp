@@ -7,12 +7,12 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "game/duel/cartridges.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/time_light_control.h"
-#include "game/items/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/device/haptic.h"
 #include "game/services/factories/factories_manager.h"
@@ -49,19 +49,6 @@ static IBodyHitReceiver* FindReceiver(const SceneObject& fighter) {
     return nullptr;
 }
 
-static int32_t GetDamageToken(CollectableType cartridge) {
-    switch (cartridge) {
-        case CollectableType::Bullet:
-            return Constants::DealDamageRifle;
-        case CollectableType::Missile:
-            return Constants::DealDamageRocket;
-        case CollectableType::Shell:
-            return Constants::DealDamageShotgun;
-        default:
-            return 0;
-    }
-}
-
 void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared_ptr<AttackData>& attackData,
                          bool knockOut, CollectableType collectableType) {
     IBodyHitReceiver* receiver = FindReceiver(_fighter->GetObject());
@@ -77,8 +64,9 @@ void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared
     ShowImpact(hit.point, hit.normal).Forget();
     receiver->OnBodyHit(*this, hit, impactForce, attackData, knockOut);
     if (!isOpponent) return;
-    if (const int32_t token = GetDamageToken(collectableType)) _tokens->RegisterToken(token, damage);
-    if (knockOut) Cheer(hit, *attackData);
+    const Cartridge& cartridge = GetCartridge(collectableType);
+    _tokens->RegisterToken(cartridge.damageToken, damage);
+    if (knockOut) Cheer(hit, cartridge.ammo);
 }
 
 Task<> HitCollider::ShowImpact(vec3 point, vec3 normal) {
@@ -86,14 +74,12 @@ Task<> HitCollider::ShowImpact(vec3 point, vec3 normal) {
     if (effect) effect->GetTransform().SetRotation(LookRotation(normal));
 }
 
-void HitCollider::Cheer(const RayHit& hit, const AttackData& attackData) const {
-    const AmmoType ammo = attackData.ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()  ? AmmoType::ShotgunRounds
-                          : attackData.ContainAttribute<VariablesTag, RocketWeaponAttribute>() ? AmmoType::Missile
-                                                                                               : AmmoType::SniperBullet;
+void HitCollider::Cheer(const RayHit& hit, AmmoType ammo) const {
+    const float multiplier = _hitParameters.DamageMultiplier;
     HitParticle* plaques = HitParticle::Instance();
     switch (_part) {
         case BodyPart::Head:
-            if (plaques) plaques->HeadShot(hit, ammo);
+            if (plaques) plaques->HeadShot(hit, ammo, multiplier);
             if (auto* time = TimeLightControl::Instance()) time->HeadShot();
             AudioManager::Play("Coins");
             AudioManager::Play("SlowMo");
@@ -101,14 +87,14 @@ void HitCollider::Cheer(const RayHit& hit, const AttackData& attackData) const {
         case BodyPart::Chest:
         case BodyPart::Spine:
         case BodyPart::Root:
-            if (plaques) plaques->ChestShot(hit, ammo);
+            if (plaques) plaques->ChestShot(hit, ammo, multiplier);
             AudioManager::Play("Coins");
             break;
         case BodyPart::Arm:
         case BodyPart::Elbow:
         case BodyPart::Hip:
         case BodyPart::Knee:
-            if (plaques) plaques->LimbShot(_part == BodyPart::Arm || _part == BodyPart::Elbow, ammo);
+            if (plaques) plaques->LimbShot(_part == BodyPart::Arm || _part == BodyPart::Elbow, ammo, multiplier);
             break;
     }
     Haptic::Hit();

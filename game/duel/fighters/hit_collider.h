@@ -51,7 +51,7 @@ private:
     void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);
     Task<> ShowImpact(vec3 point, vec3 normal);
     // What the player hears and feels when he has knocked the opponent out.
-    void Cheer(const RayHit& hit, const AttackData& attackData) const;
+    void Cheer(const RayHit& hit, AmmoType ammo) const;
     void Twist(Rigidbody& body, const vec3& point, float impactForce) const;
 
     BodyPart _part = BodyPart::Chest;

@@ -25,16 +25,10 @@ void Bullets::Describe(Fields<Bullets>& fields) {
 // ---- shooting
 
 Shooter* Bullets::GetShooter(CollectableType bulletType) const {
-    switch (bulletType) {
-        case CollectableType::Bullet:
-            return GetComponent<BulletShot>();
-        case CollectableType::Missile:
-            return GetComponent<Missile>();
-        case CollectableType::Shell:
-            return GetComponent<ShotgunShell>();
-        default:
-            return nullptr;
-    }
+    for (const auto& component : GetObject().GetComponents())
+        if (auto* shooter = Cast<Shooter>(component.get()); shooter && shooter->GetRound() == bulletType)
+            return shooter;
+    return nullptr;
 }
 
 Task<> Bullets::Fire(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target) {

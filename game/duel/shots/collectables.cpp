@@ -8,6 +8,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "game/duel/cartridges.h"
 #include "game/duel/currency_manager.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/magazine.h"
@@ -89,8 +90,7 @@ bool Collectables::IsAvailable(CollectableType type, const Counts& spawned) cons
         return !max || count(of) < *max;
     };
     if (!MeetsCondition(type)) return false;
-    const bool isAmmo = type == Bullet || type == Shell || type == Missile;
-    if (isAmmo && settings.TotalAmmoAmount > 0) {
+    if (IsCartridge(type) && settings.TotalAmmoAmount > 0) {
         if (count(Bullet) + count(Shell) + count(Missile) >= settings.TotalAmmoAmount) return false;
         const auto isExhausted = [&](CollectableType of) { return !MeetsCondition(of) || !isUnderMax(of); };
         if (type == Bullet && isExhausted(Shell) && isExhausted(Missile)) return true;
@@ -99,19 +99,11 @@ bool Collectables::IsAvailable(CollectableType type, const Counts& spawned) cons
 }
 
 bool Collectables::MeetsCondition(CollectableType type) const {
-    switch (type) {
-        case CollectableType::Missile:
-            return _tokensManager->GetTokenAmount(Constants::GetRocketTokenId) > 0;
-        case CollectableType::Shell:
-            return _tokensManager->GetTokenAmount(Constants::GetShotgunTokenId) > 0;
-        case CollectableType::Hard:
-            return CanSpawnHard();
-        case CollectableType::Heart:
-        case CollectableType::Pill:
-            return GetHealth().Value() < GetHealth().MaxValue();
-        default:
-            return true;
-    }
+    if (type == CollectableType::Hard) return CanSpawnHard();
+    if (type == CollectableType::Heart || type == CollectableType::Pill)
+        return GetHealth().Value() < GetHealth().MaxValue();
+    const int32_t token = IsCartridge(type) ? GetCartridge(type).weaponToken : 0;
+    return token == 0 || _tokensManager->GetTokenAmount(token) > 0;
 }
 
 bool Collectables::CanSpawnHard() const {

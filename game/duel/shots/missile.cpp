@@ -7,7 +7,6 @@
 #include "game/core/layers.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hit_collider.h"
-#include "game/items/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/factories/vfx_factory.h"
 
@@ -46,8 +45,6 @@ void Missile::BreakThrough(const BPath& path, const Ray& ray) {
     explosion.GetTransform().SetPosition(place);
     explosion.GetComponent<ExplosionAreaEffect>()->Activate(*this, path.Shot, std::move(attack));
 }
-
-void Missile::Mark(AttackData& attack) const { attack.AddAttribute<VariablesTag, RocketWeaponAttribute>(); }
 
 bool Missile::HasActiveExplosions() const { return GetObject().GetComponentInChildren<ExplosionAreaEffect>(); }
 

@@ -16,9 +16,6 @@ public:
     void BreakThrough(const BPath& path, const Ray& ray) override;
     bool HasActiveExplosions() const;
 
-protected:
-    void Mark(AttackData& attack) const override;
-
 private:
     Ref<SceneObject> _explosion;  // with an ExplosionAreaEffect
     std::string _missileHitParticleKey, _hitSoundKey;

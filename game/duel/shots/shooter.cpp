@@ -14,12 +14,12 @@
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
-#include "game/items/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/services/factories/projectiles_factory.h"
 #include "game/services/factories/vfx_factory.h"
 #include "game/units/device.h"
+#include "game/units/unit_attributes.h"
 
 namespace game::Legacy {
 
@@ -163,9 +163,7 @@ std::shared_ptr<AttackData> Shooter::MakeAttack(const Projectile& projectile, fl
     const auto receiver = target ? target->Attributable().GetValue<ParametersTag, DamageReceiverAttribute>() : nullptr;
     auto* provider = projectile.GetComponent<AutoDamageProvider>();
     if (!receiver || !provider) throw std::runtime_error("a shot hits, but nobody is there to deal or take its damage");
-    auto attack = _characteristicsManager->GetBasicDamageData(*provider, *receiver, damageMultiplier);
-    Mark(*attack);
-    return attack;
+    return _characteristicsManager->GetBasicDamageData(*provider, *receiver, damageMultiplier);
 }
 
 void Shooter::Hurt(Volley& volley, const RayHit& body, float impactForce,
@@ -176,7 +174,5 @@ void Shooter::Hurt(Volley& volley, const RayHit& body, float impactForce,
     ++volley.HitsDone;
     Log::Info(Format("{0} Hits done: {1}/{2}", _name, volley.HitsDone, volley.DamagingHitsLimit));
 }
-
-void ShotgunShell::Mark(AttackData& attack) const { attack.AddAttribute<VariablesTag, ShotgunWeaponAttribute>(); }
 
 }  // namespace game::Legacy

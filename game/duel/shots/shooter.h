@@ -46,6 +46,7 @@ class Shooter : public Component {
     static void Describe(Fields<Shooter>& fields);
 
 public:
+    CollectableType GetRound() const { return _round; }
     // Done when everything has been launched.
     virtual Task<> Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) = 0;
     // A round has flown as far as the fighters are from each other.
@@ -76,7 +77,6 @@ protected:
     // Hits all cover on the way to the first body.
     Impact Strike(const BPath& path, const Ray& ray) const;
     std::shared_ptr<AttackData> MakeAttack(const Projectile& projectile, float damageMultiplier) const;
-    virtual void Mark(AttackData& /*attack*/) const {}  // as one of this weapon
 
     VFXFactory* _vfxFactory = nullptr;
 
@@ -109,9 +109,6 @@ class ShotgunShell : public Shooter {
 public:
     ShotgunShell() : Shooter("Shotgun", CollectableType::Shell, WallWeapon::Shotgun, 700) {}
     Task<> Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) override;
-
-protected:
-    void Mark(AttackData& attack) const override;
 };
 
 }  // namespace Legacy

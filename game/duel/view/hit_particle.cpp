@@ -28,8 +28,7 @@ constexpr const char* Id = "HitParticle";
 
 REGISTER(HitParticle)
 void HitParticle::Plaque::Describe(Fields<Plaque>& fields) {
-    fields("object", &Plaque::object)("multiplier", &Plaque::multiplier)("text", &Plaque::text);
-    fields("seconds", &Plaque::seconds);
+    fields("object", &Plaque::object)("multiplier", &Plaque::multiplier)("seconds", &Plaque::seconds);
 }
 void HitParticle::Describe(Fields<HitParticle>& fields) {
     fields("_headShotVfx", &HitParticle::_headShotVfx)("_bodyShotVfx", &HitParticle::_bodyShotVfx);
@@ -96,39 +95,38 @@ void HitParticle::Count(HitType hitType, int32_t token) const {
     if (token != 0) _tokens->RegisterToken(token);
 }
 
-void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType) {
+void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType, float multiplier) {
     if (ammoType == AmmoType::Missile) return RocketShot();
     if (!Begin()) return;
     Count(HitType::HeadShot, Constants::HeadShot);
     ShowBurst(_headShotVfx, hit.point).Forget();
-    StartSequence(Show(_headIcon, "Hit_HeadShotVoice"));
+    StartSequence(Show(_headIcon, multiplier, "Hit_HeadShotVoice"));
 }
 
-void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType) {
+void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType, float multiplier) {
     if (ammoType == AmmoType::Missile) return RocketShot();
-    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(1);
+    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(multiplier);
     if (!Begin()) return;
     Count(HitType::BodyShot, 0);
     ShowBurst(_bodyShotVfx, hit.point).Forget();
-    StartSequence(Show(_chestIcon));
+    StartSequence(Show(_chestIcon, multiplier));
 }
 
-void HitParticle::LimbShot(bool hand, AmmoType ammoType) {
+void HitParticle::LimbShot(bool hand, AmmoType ammoType, float multiplier) {
     if (ammoType == AmmoType::Missile) return RocketShot();
-    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(0.5f);
-    if (Begin()) StartSequence(ShowLimb(hand));
+    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(multiplier);
+    if (Begin()) StartSequence(ShowLimb(hand, multiplier));
 }
 
-Task<> HitParticle::ShowLimb(bool hand) {
-    co_await Show(hand ? _handIcon : _legIcon);
+Task<> HitParticle::ShowLimb(bool hand, float multiplier) {
+    co_await Show(hand ? _handIcon : _legIcon, multiplier);
     Count(hand ? HitType::ArmShot : HitType::LegShot, hand ? Constants::ArmShot : Constants::LegShot);
 }
 
 void HitParticle::BlindShot(float multiplier) {
     if (!Begin()) return;
     Count(HitType::BlindShot, Constants::BlindShot);
-    _blindIcon.text = Format("x{0}", multiplier);
-    StartSequence(Show(_blindIcon));
+    StartSequence(Show(_blindIcon, multiplier));
 }
 
 void HitParticle::RocketShot() {
@@ -141,10 +139,10 @@ void HitParticle::MissShot() {
     StartSequence(Show(_missShotIcon));
 }
 
-Task<> HitParticle::Show(Plaque plaque, std::string sound) {
+Task<> HitParticle::Show(Plaque plaque, float multiplier, std::string sound) {
     const float wall = FreshWallReduction();
     co_await Seconds(0.5);
-    if (plaque.multiplier) plaque.multiplier->SetText(wall > 0 ? DescribeWall(wall) : plaque.text);
+    if (plaque.multiplier) plaque.multiplier->SetText(wall > 0 ? DescribeWall(wall) : Format("x{0}", multiplier));
     plaque.object->SetActive(true);
     if (!sound.empty()) AudioManager::Play(sound);
     co_await Seconds(plaque.seconds);

@@ -24,10 +24,11 @@ public:
 
     Event<> OnNearMiss;
 
-    // The opponent was knocked out. One plaque at a time: what comes meanwhile isn't shown and doesn't count.
-    void HeadShot(const RayHit& hit, AmmoType ammoType);
-    void ChestShot(const RayHit& hit, AmmoType ammoType);
-    void LimbShot(bool hand, AmmoType ammoType);
+    // The opponent was knocked out, by so many times the damage of the shot. One plaque at a time: what comes meanwhile
+    // isn't shown and doesn't count.
+    void HeadShot(const RayHit& hit, AmmoType ammoType, float multiplier);
+    void ChestShot(const RayHit& hit, AmmoType ammoType, float multiplier);
+    void LimbShot(bool hand, AmmoType ammoType, float multiplier);
     // The player's last shot went close by.
     void MissShot();
     // The player's wall took this part of the damage, 0 to 1.
@@ -46,7 +47,6 @@ private:
     struct Plaque {
         Ref<SceneObject> object;
         Ref<Label> multiplier;  // shows the wall's part instead when there was one
-        std::string text;       // of the multiplier
         float seconds = 3;      // that it is shown
 
         static void Describe(Fields<Plaque>& fields);
@@ -58,8 +58,8 @@ private:
     void RocketShot();
     void Count(HitType hitType, int32_t token) const;
     Task<> ShowBurst(std::string effect, vec3 point);
-    Task<> Show(Plaque plaque, std::string sound = {});
-    Task<> ShowLimb(bool hand);
+    Task<> Show(Plaque plaque, float multiplier = 1, std::string sound = {});
+    Task<> ShowLimb(bool hand, float multiplier);
     Task<> ShowPlayerWall();
 
     VFXFactory* _vfxFactory = nullptr;

@@ -46,8 +46,7 @@ void WeaponAttributeHandler::OnDisable() {
 
 Task<> WeaponAttributeHandler::UpdateEquipment() {
     if (_weaponObject && _currentItemData == _lastItemData) co_return;
-    Hold(nullptr);
-    if (!_currentItemData) co_return;
+    if (!_currentItemData) co_return Hold(nullptr);
     const Ref<Device> device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
     if (!device) co_return;
     if (!IsActiveAndEnabled()) co_return _devicesFactory->ReleaseDevice(device.Get());

@@ -9,7 +9,7 @@ class DevicesFactory;
 class EnemyProfileManager;
 class FactoriesManager;
 
-// Puts the weapon of a slot into the character's hand.
+// Puts the weapon of a slot into the character's hand. One that can't be made leaves the last one there.
 class WeaponAttributeHandler : public EquipmentAttributeHandler {
     REFLECTED(WeaponAttributeHandler, EquipmentAttributeHandler)
     static void Describe(Fields<WeaponAttributeHandler>& fields);

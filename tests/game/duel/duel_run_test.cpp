@@ -174,6 +174,24 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     WaitFor(GamePhase::PlayerOutOfAmmo);
 }
 
+TEST_F(DuelRunTest, BothFightOnWithWhatTheyHoldWhenAWeaponCantBeMade) {
+    Begin();
+    auto& equipments = Get<EquipmentsManager>();
+    const int32_t noWeapon = equipments.GetEquippedItemId(TypeOf<ChestAttribute>());
+    equipments.EquipItem(TypeOf<RocketWeaponAttribute>(), noWeapon);
+    equipments.EnemyEquipItem(TypeOf<RocketWeaponAttribute>(), noWeapon);
+    for (const char* name : {"Player magazine", "Enemy magazine"})
+        application->scenes->FindObject(name)->GetComponent<Magazine>()->SetBullet(CollectableType::Missile);
+    WaitForScope();
+    Play(ShootIntoTheSky);
+    Pass(3);
+    Play(ShootIntoTheSky);
+    WaitFor(GamePhase::PlayerHiding);
+    Pass(0.5);
+    player->GetTransform().SetPosition({30, 0, 0});
+    WaitFor(GamePhase::EnemyOutOfAmmo);
+}
+
 TEST_F(DuelRunTest, AMissileMayDecideTheTurnOfAnEmptyMagazine) {
     Begin();
     const int32_t launcher = UID::Hash("Thunderjug");
