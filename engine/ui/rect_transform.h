@@ -97,7 +97,7 @@ private:
     glm::vec2 _pivot{0.5f};
     glm::vec2 _anchoredPosition{0}, _sizeDelta{100};
     glm::vec2 _size{100};
-    Rect _known;  // what the children and the components were told last
+    Rect _known{glm::vec2(1), glm::vec2(0)};  // what the children and the components were told last; nothing yet
     bool _waitsForLayout = false;
 };
 

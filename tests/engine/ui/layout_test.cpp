@@ -30,6 +30,14 @@ TEST_F(RectTest, HangsOnItsAnchors) {
     EXPECT_EQ(child.GetOffsetMin(), glm::vec2(10, 20));
 }
 
+TEST_F(RectTest, HasItsSizeAlsoInACopyOfAParentWithoutOne) {
+    RectTransform& point = Add("Point").SetSizeDelta({0, 0});
+    Add("Child", &point).SetSizeDelta({300, 40});
+    const SceneObject& copy = SceneObject::Instantiate(point.GetObject(), &canvas->GetObject());
+    const auto& child = static_cast<const RectTransform&>(copy.GetChildren()[0]->GetTransform());
+    EXPECT_EQ(child.GetSize(), glm::vec2(300, 40));
+}
+
 TEST_F(RectTest, KnowsItsCornersOnTheScreen) {
     RectTransform& rect = Add("Rect").SetSizeDelta({200, 100}).SetAnchoredPosition({0, 60});
     const auto corners = rect.GetWorldCorners();  // the world of a canvas without a camera is the screen

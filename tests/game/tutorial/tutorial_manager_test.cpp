@@ -116,15 +116,22 @@ TEST_F(AuthoredTutorials, TheFirstDuelIsOne) {
     auto& tutorials = Get<TutorialManager>();
     tutorials.RequestTutorialSequence(Constants::GameTutorialSequenceId);
     SceneObject::Instantiate(Content::Load<SceneObject>("tutorial/steps"));
+    const SceneObject& hints = SceneObject::Instantiate(Content::Load<SceneObject>("duel/hud/tutorial"));
+    const auto isShown = [&](std::string_view hint) { return hints.FindBelow(hint)->IsActive(); };
     Pass(5);
     EXPECT_EQ(tutorials.ActiveTutorialStepId(), "First Shot");
+    EXPECT_FALSE(isShown("Duck"));
     Get<TokensManager>().RegisterToken(Constants::TutorialStepTokenId);
+    EXPECT_TRUE(isShown("Duck"));
     EXPECT_FALSE(IsCompleted("Show Good"));
-    Pass(1.1);
+    Pass(3.1);
     EXPECT_TRUE(IsCompleted("Show Good"));
+    EXPECT_FALSE(isShown("Duck"));
+    EXPECT_TRUE(isShown("Loot"));
     EXPECT_FALSE(IsCompleted("Show Loot"));
-    Pass(1.1);
+    Pass(3.6);
     EXPECT_TRUE(IsCompleted("Show Loot"));
+    EXPECT_FALSE(isShown("Loot"));
     Get<TokensManager>().RegisterToken(Constants::TutorialCompleteTokenId);
     EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
 }
