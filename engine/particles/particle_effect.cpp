@@ -24,7 +24,8 @@ void ParticleEffect::Describe(Fields<ParticleEffect>& fields) {
     fields("speed", &ParticleEffect::speed)("gravity", &ParticleEffect::gravity)("drag", &ParticleEffect::drag);
     fields("inWorld", &ParticleEffect::inWorld)("lifetime", &ParticleEffect::lifetime);
     fields("mesh", &ParticleEffect::mesh)("size", &ParticleEffect::size)("turn", &ParticleEffect::turn);
-    fields("spin", &ParticleEffect::spin)("stretch", &ParticleEffect::stretch)("tints", &ParticleEffect::tints);
+    fields("spin", &ParticleEffect::spin)("sizeAfar", &ParticleEffect::sizeAfar)("stretch", &ParticleEffect::stretch)(
+        "tints", &ParticleEffect::tints);
     fields("sizes", &ParticleEffect::sizes)("colors", &ParticleEffect::colors);
 }
 
@@ -207,7 +208,8 @@ Mesh& ParticleEffect::GetTriangles(const DrawList::Eye& eye) {
     for (const Particle& particle : _particles) {
         const float t = particle.age / particle.lifetime;
         const vec3 position = inWorld ? particle.position : vec3(matrix * vec4(particle.position, 1));
-        const float size = particle.size * scale * At(sizes, t, 1.f);
+        const float least = sizeAfar * glm::distance(position, eye.position);
+        const float size = std::max(particle.size * scale, least) * At(sizes, t, 1.f);
         const Color color = particle.tint * At(colors, t, Color::White);
         if (mesh)
             AddPiece(particle, position, size, color);

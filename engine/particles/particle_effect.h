@@ -63,6 +63,7 @@ public:
     vec2 size{0.1f};           // metres
     vec2 turn{0, 360};         // degrees
     vec2 spin{0};              // degrees a second
+    float sizeAfar = 0;        // at least so many metres in each metre from the eye: for what has to be seen from afar
     float stretch = 0;         // drawn out along their way, by so many seconds of it
     std::vector<Color> tints;  // of which each has one
     // Over the life of each, in equal steps; they multiply size and tint.

@@ -7,6 +7,7 @@
 #include "game/services/factories/factories_manager.h"
 #include "game/services/factories/vfx_factory.h"
 #include "game/walls/procedural_cutout_wall.h"
+#include "game/walls/wall_shot.h"
 
 namespace game::Legacy {
 
@@ -35,8 +36,10 @@ void ProceduralWallHitReceiver::Hit(const RayHit& hit, const vec3& /*direction*/
 // What breaks out flies to the side from which the player looks, whoever shot.
 Task<> ProceduralWallHitReceiver::ShowHit(vec3 point) {
     constexpr vec3 ToPlayer{0, 0, -1};
-    VFXInstance* effect =
-        _vfxFactory ? co_await _vfxFactory->SpawnVFX(bulletHitParticleKey, point + ToPlayer) : nullptr;
+    constexpr float WithoutScope = 2;  // times the size: so he sees what the opponent hits
+    if (!_vfxFactory) co_return;
+    const float scale = WallHitContext::ShooterIsPlayer() ? 1 : WithoutScope;
+    VFXInstance* effect = co_await _vfxFactory->SpawnVFX(bulletHitParticleKey, point + ToPlayer, scale);
     if (!effect) co_return;
     effect->GetTransform().SetLocalRotation(LookRotation(ToPlayer));
     const auto* renderer = GetComponent<MeshRenderer>();

@@ -29,7 +29,7 @@ REGISTER(ShotgunShell)
 void Shooter::Describe(Fields<Shooter>& fields) {
     fields("_projectile", &Shooter::_projectile)("_shotSoundKey", &Shooter::_shotSoundKey);
     fields("_flySoundKey", &Shooter::_flySoundKey)("_shotParticleKey", &Shooter::_shotParticleKey);
-    fields("_trailKey", &Shooter::_trailKey);
+    fields("_trailKey", &Shooter::_trailKey)("_enemyTrailKey", &Shooter::_enemyTrailKey);
 }
 
 Volley::Volley(const Device& weapon)
@@ -56,7 +56,7 @@ void Shooter::Construct(GameManager& gameManager, FactoriesManager& factories, C
 
 void Shooter::OnEnable() {
     _assetsManager->PreloadAsset(_projectile).Forget();
-    for (const std::string& effect : {_shotParticleKey, _trailKey}) _vfxFactory->PreloadVfx(effect);
+    for (const std::string& effect : {_shotParticleKey, _trailKey, _enemyTrailKey}) _vfxFactory->PreloadVfx(effect);
 }
 
 // ---- shooting
@@ -70,7 +70,9 @@ Task<BPath> Shooter::Load(Ray ray, vec2 stray, Device* device, std::shared_ptr<V
     const vec3 aim = ray.origin + Normalize(ray.direction + right * stray.x + up * stray.y) * Range;
     const vec3 finish = start + Normalize(aim - start) * _maxDistance;
     BPath path;
-    path.Trail = co_await _vfxFactory->SpawnVFX(_trailKey, start);  // a frame before the round flies: it begins here
+    const bool isEnemy = device->Owner() && device->Owner()->ContainAttribute<ParametersTag, EnemyTypeAttribute>();
+    const std::string& trail = isEnemy ? _enemyTrailKey : _trailKey;
+    path.Trail = co_await _vfxFactory->SpawnVFX(trail, start);  // a frame before the round flies: it begins here
     path.Projectile =
         co_await _projectilesFactory->SpawnProjectile(_projectile, device, start, finish, LookRotation(ray.direction));
     path.Owner = this;

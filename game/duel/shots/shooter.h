@@ -89,6 +89,7 @@ private:
     AddressableInstantiateContract<Projectile> _projectile;
     std::string _shotSoundKey, _flySoundKey;
     std::string _shotParticleKey, _trailKey;  // effects
+    std::string _enemyTrailKey;               // by which the player sees from where he is shot at
     GameManager* _gameManager = nullptr;
     ProjectilesFactory* _projectilesFactory = nullptr;
     CharacteristicsManager* _characteristicsManager = nullptr;

@@ -112,6 +112,21 @@ TEST_F(ParticleEffectTest, GrowsWithItsObjectAndFalls) {
     EXPECT_TRUE(effect.GetBounds().Contains(place));
 }
 
+TEST_F(ParticleEffectTest, MayBeSeenFromAfar) {
+    ParticleEffect& effect = Add();
+    effect.bursts = {{0, vec2(1)}};
+    effect.speed = vec2(0);
+    effect.turn = vec2(0);
+    effect.size = vec2(0.1f);
+    effect.sizeAfar = 0.01f;
+    effect.Play();
+    application.Frame(0.05);
+    for (const auto& [distance, size] : {std::pair(5.f, 0.1f), std::pair(200.f, 2.f)}) {
+        const auto& corners = effect.GetTriangles({.position = {0, 0, -distance}}).GetData().positions;
+        EXPECT_NEAR(glm::distance(corners[0], corners[1]), size, 0.001f);
+    }
+}
+
 // More sparks must not change who wins.
 TEST_F(ParticleEffectTest, LeavesTheGamesChanceAlone) {
     Random untouched(application.settings.seed);
