@@ -28,7 +28,7 @@ public:
     void CalculateMaxAngles(float planeDistance, vec2 heightRange, vec2 widthRange);
 
 private:
-    // The opponent's side is in the upper half of the scope: below it the finger hides nothing.
+    // The scope begins with the opponent's cover in its middle.
     static constexpr vec2 StartRotation{0, -0.4f};
 
     void Construct(DataManager& dataManager);
