@@ -27,8 +27,7 @@ PublisherKit::PublisherKit() {
 }
 
 Task<> PublisherKit::InitializeLater() {
-    constexpr int Frames = 3;
-    for (int i = 0; i < Frames; ++i) co_await NextFrame();
+    co_await NextFrame();
     if (!_isDelayed) Initialize();
 }
 
