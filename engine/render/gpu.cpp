@@ -177,6 +177,7 @@ static void UploadMipmaps(const Texture& texture, GLenum format) {
 
 void Gpu::Upload(Texture& texture) {
     const GLenum format = texture._format == Texture::Format::Color ? GL_RGBA : GL_RED;
+    const bool hasMipmaps = texture.filter == Texture::Filter::Mipmaps && !texture._pixels.empty();
     const bool isNew = !texture._gpu.IsFrom(_trash);
     if (isNew) texture._gpu = Make(GpuKind::Texture);
     glBindTexture(GL_TEXTURE_2D, texture._gpu.Get());
@@ -190,9 +191,7 @@ void Gpu::Upload(Texture& texture) {
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
         }
         const bool smooth = texture.filter != Texture::Filter::Nearest;
-        const GLint reduced = texture.filter == Texture::Filter::Mipmaps ? GL_LINEAR_MIPMAP_LINEAR
-                              : smooth                                   ? GL_LINEAR
-                                                                         : GL_NEAREST;
+        const GLint reduced = hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST;
         const GLint wrap = texture.wrap == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, reduced);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
@@ -204,7 +203,7 @@ void Gpu::Upload(Texture& texture) {
                         texture._changedTo - texture._changedFrom, format, GL_UNSIGNED_BYTE,
                         texture._pixels.data() + texture._changedFrom * row);
     }
-    if (texture.filter == Texture::Filter::Mipmaps) UploadMipmaps(texture, format);
+    if (hasMipmaps) UploadMipmaps(texture, format);
     texture._changedFrom = texture._changedTo = 0;
 }
 

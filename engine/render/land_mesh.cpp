@@ -27,7 +27,7 @@ void LandMesh::Describe(Fields<LandMesh>& fields) {
 
 float LandArea::GetWeight(const vec2& point) const {
     vec2 place = point - at;
-    const vec2 beyond = glm::max(glm::abs(place) - ragged, 0.f);
+    const vec2 beyond = glm::max(glm::abs(place) - ragged, 0.f);  // as near as the ragged border may bring it
     if (glm::length(beyond * 2.f / size) > 1) return 0;
     if (ragged > 0) {
         const vec2 bump = point / (ragged * 3);

@@ -128,7 +128,7 @@ Task<> LoadingManager::LoadScenes(LoadingData& loadingData) {
         }
         if (all[i]._isActive) scenes.SetActive(*scene);
         showProgress(1);
-        if (i + 1 < all.size()) co_await NextFrame();
+        if (i + 1 < all.size()) co_await NextFrame();  // the last one is first drawn while the loading screen is held
     }
 }
 
