@@ -210,7 +210,7 @@ std::vector<CutoutGrid::Upright> CutoutGrid::FindUprights() const {
                     continue;
                 }
                 if (!open) {
-                    uprights.push_back({GetCorner(column, row), {}, side * 2 - 1.f, column - side, row});
+                    uprights.push_back({GetCorner(column, row), {}, side * 2 - 1.f});
                     open = uprights.size();
                 }
                 uprights[open - 1].top = GetCorner(column, row + 1);

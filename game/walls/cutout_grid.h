@@ -21,8 +21,7 @@ public:
     // Where the wall ends to one side, from the bottom up.
     struct Upright {
         vec2 bottom, top;
-        float side;       // 1: it ends to the right, -1: to the left
-        int column, row;  // of the lowest cell that ends there
+        float side;  // 1: it ends to the right, -1: to the left
     };
 
     CutoutGrid() = default;

@@ -33,7 +33,6 @@ void Plank::OnEnable() {
 
 void Plank::Hit(const RayHit& hit, const vec3& direction, float /*radius*/, float /*impactForce*/) {
     if (std::exchange(_fractured, true)) return;
-    PlayHitSound(_bodyType);
     Splinter(hit.point, Normalize(direction)).Forget();
 }
 
@@ -46,7 +45,6 @@ Task<> Plank::Splinter(vec3 point, vec3 direction) {
     _onVFXReleased = effect->OnReleased.Subscribe([this](IAssetInstance&) { _vfxInstance = nullptr; });
 
     _meshRenderer->SetEnabled(false);
-    if (_collider) _collider->SetEnabled(false);
 }
 
 Task<> Plank::ClearSplinters() {

@@ -1,5 +1,5 @@
 #pragma once
-// A board of a barricade. The first shot that crosses it leaves nothing but splinters.
+// A board of a barricade. The first shot that crosses it splinters it: its mesh goes, while its collider stays.
 #include "engine/scene/component.h"
 #include "engine/tasks/task.h"
 #include "game/walls/object_to_hit.h"

@@ -112,7 +112,7 @@ bool ProceduralCutoutWall::IsPointMasked(const vec2& localPoint) const {
         const vec2 way = localPoint - cutout.position;
         return glm::dot(way, way) <= cutout.radius * cutout.radius;
     };
-    return std::ranges::any_of(_runtimeCutouts, isCut) || IsPointMaskedByAuthor(localPoint);
+    return (enableRuntimeCutouts && std::ranges::any_of(_runtimeCutouts, isCut)) || IsPointMaskedByAuthor(localPoint);
 }
 
 // ---- cuts
@@ -287,12 +287,12 @@ void ProceduralCutoutWall::MakeDecorators(const CutoutGrid& grid) {
         if (!slot.decorMesh || slot.density <= 0) continue;
 
         const float spacing = std::max(slot.spacingInMeters, 0.01f) / std::min(slot.density, 1.f);
-        for (const CutoutGrid::Upright& upright : uprights) {
+        for (size_t run = 0; run < uprights.size(); ++run) {
+            const CutoutGrid::Upright& upright = uprights[run];
             const vec2 way = upright.top - upright.bottom;
             const int count = std::max(1, static_cast<int>(glm::length(way) / spacing));
             for (int i = 0; i < count; ++i) {
-                // What sticks out of one hole stays as it is when another one is cut.
-                RandomStream random(slot.seed + 313 * i, upright.row * 4096 + upright.column);
+                RandomStream random(10007 * (run + 1) + 101 * s + 313 * i + slot.seed);
                 const auto stray = [&](const vec3& most) {
                     vec3 part(0);
                     for (int axis = 0; axis < 3 && slot.useRandom; ++axis) part[axis] = random.Range(-1.f, 1.f);

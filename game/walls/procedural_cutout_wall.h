@@ -76,10 +76,14 @@ public:
 
     // Whether there is a hole; says nothing about the ends of the wall.
     bool IsPointMasked(const vec2& localPoint) const;
+    bool IsPointMaskedLocal(const vec2& localPoint) const { return IsPointMasked(localPoint); }
     // Makes mesh and collider anew. The next ray meets what is left.
     void GenerateWall();
     // Grows whenever that happens.
     int MeshGenerationVersion() const { return _meshGenerationVersion; }
+
+    vec3 GetSize() const { return {width, height, thickness}; }
+    float GetDensity() const { return density; }  // cells per metre
 
 protected:
     void OnCreate() override;

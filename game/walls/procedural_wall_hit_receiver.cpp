@@ -7,7 +7,6 @@
 #include "game/services/factories/factories_manager.h"
 #include "game/services/factories/vfx_factory.h"
 #include "game/walls/procedural_cutout_wall.h"
-#include "game/walls/wall_shot.h"
 
 namespace game::Legacy {
 
@@ -27,21 +26,21 @@ void ProceduralWallHitReceiver::OnCreate() {
     if (!_wall) _wall = GetComponent<ProceduralCutoutWall>();
 }
 
-void ProceduralWallHitReceiver::Hit(const RayHit& hit, const vec3& /*direction*/, float radius, float /*impactForce*/) {
+void ProceduralWallHitReceiver::Hit(const RayHit& hit, const vec3& direction, float radius, float /*impactForce*/) {
     if (cutOnHit && _wall && radius > 0) _wall->AddCutout(hit.point, radius * cutoutRadiusMultiplier);
-    ShowHit(hit.point).Forget();
-    PlayHitSound(_bodyType);
+    if (_bodyType != HitBodyType::Wall) return;
+    ShowHit(hit.point, direction).Forget();
+    PlayHitSound(HitBodyType::Wall);
 }
 
-// What breaks out flies to the side from which the player looks, whoever shot.
-Task<> ProceduralWallHitReceiver::ShowHit(vec3 point) {
+// The debris appears on the side from which the player looks, whoever shot.
+Task<> ProceduralWallHitReceiver::ShowHit(vec3 point, vec3 direction) {
     constexpr vec3 ToPlayer{0, 0, -1};
-    constexpr float WithoutScope = 2;  // times the size: so he sees what the opponent hits
     if (!_vfxFactory) co_return;
-    const float scale = WallHitContext::ShooterIsPlayer() ? 1 : WithoutScope;
-    VFXInstance* effect = co_await _vfxFactory->SpawnVFX(bulletHitParticleKey, point + ToPlayer, scale);
+    VFXInstance* effect = co_await _vfxFactory->SpawnVFX(bulletHitParticleKey, point + ToPlayer);
     if (!effect) co_return;
-    effect->GetTransform().SetLocalRotation(LookRotation(ToPlayer));
+    const vec3 across = glm::cross(direction, WorldRight);
+    if (glm::dot(across, across) > 1e-6f) effect->GetTransform().SetLocalRotation(LookRotation(-across));
     const auto* renderer = GetComponent<MeshRenderer>();
     auto* debris = effect->GetComponent<StoneSetMaterialHandler>();
     if (debris && renderer) debris->SetMaterial(renderer->GetSharedMaterial());

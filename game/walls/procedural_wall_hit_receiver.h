@@ -27,9 +27,9 @@ protected:
 
 private:
     void Construct(FactoriesManager* factoriesManager);
-    Task<> ShowHit(vec3 point);
+    Task<> ShowHit(vec3 point, vec3 direction);
 
-    HitBodyType _bodyType = HitBodyType::Wall;
+    HitBodyType _bodyType = HitBodyType::Wall;  // any other type is cut without debris or sound
     Ref<ProceduralCutoutWall> _wall;
     float cutoutRadiusMultiplier = 1;  // of the weapon's impact
     bool cutOnHit = true;

@@ -56,6 +56,12 @@ struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, 
         for (const RayHit& hit : crossed) hit.object->GetComponent<IObjectToHit>()->Hit(hit, WorldForward, radius, 1);
         return static_cast<int>(crossed.size());
     }
+    std::vector<const SceneObject*> GetEffects() const {
+        std::vector<const SceneObject*> effects;
+        for (const auto& root : application->scenes->GetActive().GetRoots())
+            if (root->IsActive() && root->GetComponent<VFXInstance>()) effects.push_back(&*root);
+        return effects;
+    }
 };
 
 TEST_F(Barricades, AShotLeavesAHoleForTheNext) {
@@ -100,6 +106,21 @@ TEST_F(Barricades, AWallThatWasSwitchedOffMeanwhileIsStillCut) {
         EXPECT_EQ(wall.MeshGenerationVersion(), version + 2);
     }
     EXPECT_EQ(wall.RuntimeCutoutCount(), 4);
+}
+
+TEST_F(Barricades, OnlyTheBodyTypeWallThrowsDebris) {
+    ProceduralCutoutWall& wall = AddWall();
+    Shoot({1, 1});
+    Pass(0.1);
+    ASSERT_EQ(GetEffects().size(), 1u);
+    EXPECT_NEAR(GetEffects()[0]->GetTransform().GetForward().y, -1, 1e-4f);
+
+    auto& receiver = *wall.GetComponent<Legacy::ProceduralWallHitReceiver>();
+    EXPECT_THAT(ReadAuthored(R"({ "_bodyType": "Wood" })", receiver), testing::IsEmpty());
+    Shoot({3, 1});
+    Pass(0.1);
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 2);
+    EXPECT_EQ(GetEffects().size(), 1u);
 }
 
 TEST_F(Barricades, BeamsEndWhereTheWallDoes) {
@@ -168,30 +189,26 @@ TEST_F(Barricades, PlanksSplinterOnce) {
     auto& renderer = object.AddComponent<MeshRenderer>();
     object.AddComponent<BoxCollider>();
     object.AddComponent<Legacy::Plank>();
-    const auto countEffects = [&] {
-        int count = 0;
-        for (const auto& root : application->scenes->GetActive().GetRoots())
-            count += root->IsActive() && root->GetComponent<VFXInstance>();
-        return count;
-    };
 
     EXPECT_EQ(Shoot({0, 0}), 1);
     Pass(0.1);
     EXPECT_FALSE(renderer.IsEnabled());
-    EXPECT_EQ(countEffects(), 1);
-    EXPECT_EQ(Shoot({0, 0}), 0) << "nothing is met where nothing is seen";
+    EXPECT_EQ(GetEffects().size(), 1u);
+    EXPECT_EQ(Shoot({0, 0}), 1) << "the collider stays";
+    Pass(0.1);
+    EXPECT_EQ(GetEffects().size(), 1u);
 
     duel.OnPhaseChanged.Raise(Legacy::GamePhase::PlayerHiding);
     Pass(1.4);
-    EXPECT_EQ(countEffects(), 1);
+    EXPECT_EQ(GetEffects().size(), 1u);
     Pass(0.2);
-    EXPECT_EQ(countEffects(), 0);
+    EXPECT_EQ(GetEffects().size(), 0u);
 
     // Somebody else has the effect now.
     Get<FactoriesManager>().GetFactory<VFXFactory>().SpawnVFX("Wood Fracture", {}).Forget();
     duel.OnPhaseChanged.Raise(Legacy::GamePhase::PlayerShooting);
     Pass(1.7);
-    EXPECT_EQ(countEffects(), 1);
+    EXPECT_EQ(GetEffects().size(), 1u);
 }
 
 TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
