@@ -12,7 +12,7 @@ void PurchaseProtection::Construct(DatabaseManager& saves, std::vector<IPurchase
 }
 
 bool PurchaseProtection::TryTogether(const std::function<bool()>& change) {
-    if (_saves->IsProvidingTogether()) return change();  // whoever began that answers for all of it
+    if (_saves->IsWriteBatchOpen()) return change();  // whoever began that answers for all of it
 
     struct Refused {};
     std::vector<std::string> before;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
@@ -63,7 +64,7 @@ void DatabaseManager::Read(std::string_view key, const std::function<void(std::s
         std::string text = _files->Read(key);
         for (const auto& converter : _config->GetConverters()) text = converter->Convert(std::move(text));
         parse(text);
-    } catch (const std::exception& error) {
+    } catch (const FormatError& error) {
         _files->SetAside(key, error.what());
     }
 }
@@ -74,8 +75,8 @@ DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, SavedRec
         return nullptr;
     }
     if (_isClosed) return nullptr;
-    if (_together) {
-        (*_together)[key] = std::move(record);
+    if (_writeBatch) {
+        (*_writeBatch)[key] = std::move(record);
         return nullptr;
     }
     Queued& queued = _queue[key];
@@ -90,49 +91,105 @@ void DatabaseManager::ProvideByQueue(std::string_view key, SavedRecord record) {
 }
 
 void DatabaseManager::ProvideImmediatly(std::string_view key, SavedRecord record) {
-    if (Enqueue(key, record)) WriteWithQueue({{std::string(key), std::move(record)}});
+    if (Enqueue(key, std::move(record))) WriteQueue(key);
 }
 
 void DatabaseManager::Tick() {
     const double now = _clock->GetRealTime();
     if (std::ranges::none_of(_queue, [&](const auto& queued) { return queued.value.due <= now; })) return;
     for (auto& [key, queued] : _queue) queued.due = Never;  // when this fails, until the next change or flush
-    FlushAndLog();
+    try {
+        WriteQueue();
+    } catch (...) {
+        Log::Exception("while writing the saves");
+    }
 }
 
-void DatabaseManager::ProvideTogether(const std::function<void()>& change) { WriteWithQueue(Collect(change)); }
+DatabaseManager::WriteBatch DatabaseManager::BeginWriteBatch() {
+    if (_writeBatch) throw std::logic_error("A purchase save batch is already active.");
+    FlushPendingWrites();
+    return WriteBatch(*this);
+}
+
+DatabaseManager::WriteBatch::WriteBatch(DatabaseManager& owner)
+    : _owner(&owner), _entries(std::make_unique<Records>()) {
+    owner._writeBatch = _entries.get();
+}
+
+DatabaseManager::WriteBatch& DatabaseManager::WriteBatch::operator=(WriteBatch&& other) noexcept {
+    if (this == &other) return *this;
+    Dispose();
+    _owner = std::exchange(other._owner, nullptr);
+    _entries = std::move(other._entries);
+    _isDurable = other._isDurable;
+    return *this;
+}
+
+void DatabaseManager::WriteBatch::Commit() {
+    if (!IsOpen()) throw std::logic_error("The save batch is closed.");
+    SaveFiles::Texts texts;
+    for (const auto& [key, record] : *_entries) texts[key] = record.ToText();
+    _owner->_files->WritePending(texts);
+    _isDurable = true;
+    _owner->_writeBatch = nullptr;
+    _owner->_files->RecoverPendingWriteBatch();
+}
+
+void DatabaseManager::WriteBatch::Dispose() {
+    if (IsOpen()) _owner->_writeBatch = nullptr;
+    _owner = nullptr;
+}
+
+void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
+    WriteBatch batch = BeginWriteBatch();
+    try {
+        change();
+        batch.Commit();
+    } catch (...) {
+        if (!batch.IsDurable()) throw;
+        Log::Exception("the saves stay in the pending file until the next write");
+    }
+}
 
 void DatabaseManager::ProvideAtOnce(const std::function<void()>& change) {
-    for (const auto& [key, record] : Collect(change)) ProvideByQueue(key, record);
-    FlushAndLog();
-}
-
-DatabaseManager::Records DatabaseManager::Collect(const std::function<void()>& change) {
-    if (_together) throw std::logic_error("A purchase save batch is already active.");
-    Records together;
-    const std::shared_ptr<void> end(nullptr, [this](void*) { _together = nullptr; });
-    _together = &together;
+    if (_writeBatch) return change();
+    WriteBatch batch(*this);
     change();
-    return together;
+    batch.Dispose();
+    for (const auto& [key, record] : *batch._entries) ProvideByQueue(key, record);
+    FlushAndLog();
 }
 
 void DatabaseManager::FlushPendingWrites() {
-    if (!_together) WriteWithQueue({});
+    if (_writeBatch) return;
+    _files->RecoverPendingWriteBatch();
+    std::exception_ptr failure;
+    const SaveFiles::Texts texts = GetQueuedTexts([&](const std::string&) { failure = std::current_exception(); });
+    if (!texts.empty()) {
+        _files->WritePending(texts);
+        _files->RecoverPendingWriteBatch();
+        for (const auto& [key, _] : texts) _queue.Remove(key);
+    }
+    if (failure) std::rethrow_exception(failure);
 }
 
-void DatabaseManager::WriteWithQueue(const Records& together) {
+// `onFailure` is called while the exception of a record that can't be serialized is being handled.
+SaveFiles::Texts DatabaseManager::GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const {
     SaveFiles::Texts texts;
-    for (const auto& [key, record] : together) texts[key] = record.ToText();
-    for (const auto& [key, queued] : _queue)
-        if (!together.Contains(key)) try {
-                texts[key] = queued.record.ToText();
-            } catch (...) {
-                Log::Exception("while writing the save " + key);
-            }
-    if (texts.size() == 1)
-        _files->Write(texts.begin()->key, texts.begin()->value);
-    else
-        _files->WriteTogether(texts);
+    for (const auto& [key, queued] : _queue) try {
+            texts[key] = queued.record.ToText();
+        } catch (...) {
+            onFailure(key);
+        }
+    return texts;
+}
+
+void DatabaseManager::WriteQueue(std::string_view requiredKey) {
+    const SaveFiles::Texts texts = GetQueuedTexts([&](const std::string& key) {
+        if (key == requiredKey) throw;
+        Log::Exception("while writing the save " + key);
+    });
+    _files->Write(texts);
     for (const auto& [key, _] : texts) _queue.Remove(key);
 }
 

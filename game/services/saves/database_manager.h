@@ -6,7 +6,11 @@
 //     ...
 //     _saves->ProvideByQueue("wall_save", _record);                     // written once for many changes
 //     _saves->ProvideImmediatly("wall_save", _record);                  // written when the call returns
-//     _saves->ProvideTogether([&] { Pay(price); Grant(reward); });      // all that changes, or nothing
+//
+//     auto batch = _saves->BeginWriteBatch();                           // all that changes is written, or nothing
+//     Pay(price);
+//     Grant(reward);
+//     batch.Commit();
 //
 // The store shares the record and writes the state that it has at the time of writing; of a value (a number, a text, a
 // list) it keeps a copy. A record is any class with fields, a record that can't be read is set aside and logged, and its
@@ -65,7 +69,35 @@ private:
 
 class DatabaseManager : public Object, public IInitializable, public ITickable, public IDisposable {
     REFLECTED(DatabaseManager, Object, IInitializable, ITickable, IDisposable)
+    using Records = Map<std::string, SavedRecord>;
+
 public:
+    // A batch collects every record that is provided while it is open, in whichever way and by whichever manager. It
+    // may stay open over a wait. Readers see its records only after the commit.
+    class WriteBatch {
+    public:
+        WriteBatch(WriteBatch&& other) noexcept { *this = std::move(other); }
+        WriteBatch& operator=(WriteBatch&& other) noexcept;
+        ~WriteBatch() { Dispose(); }
+
+        // Writes the records in one step, in the state that they have now. After an exception the caller keeps its
+        // changes when IsDurable() is true, and undoes them when it is false.
+        void Commit();
+        // Closes the batch when it is still open, and drops its records. A second call does nothing.
+        void Dispose();
+        // The records are safe in the pending file, even if they have not reached their own files yet.
+        bool IsDurable() const { return _isDurable; }
+
+    private:
+        friend DatabaseManager;
+        explicit WriteBatch(DatabaseManager& owner);
+        bool IsOpen() const { return _owner && _owner->_writeBatch == _entries.get(); }
+
+        DatabaseManager* _owner = nullptr;
+        std::unique_ptr<Records> _entries;
+        bool _isDurable = false;
+    };
+
     bool Contain(std::string_view key) const;
     // As it was last written; none when there is none or when it can't be read.
     template <class T>
@@ -80,15 +112,17 @@ public:
     void ProvideByQueue(std::string_view key, SavedRecord record);
     void ProvideImmediatly(std::string_view key, SavedRecord record);
 
-    // All that `change` provides, in whichever way, is written in one step, and with it all that is queued. An
-    // exception, also one of `change` itself, means that nothing was written: the caller undoes its changes. `change`
-    // can't wait: what it starts has to be done when it returns. Not within another one (IsProvidingTogether).
+    // Writes the queue and then opens a batch, so that a batch that is dropped leaves no trace. Throws a
+    // std::logic_error when a batch is open already, and the error of the flush when that fails.
+    [[nodiscard]] WriteBatch BeginWriteBatch();
+    bool IsWriteBatchOpen() const { return _writeBatch; }
+    // Runs `change` in a batch of its own. An exception means that nothing was written.
     void ProvideTogether(const std::function<void()>& change);
-    bool IsProvidingTogether() const { return _together; }
     // The same for what has happened and is never undone: what can't be written is logged and stays queued.
     void ProvideAtOnce(const std::function<void()>& change);
 
-    // Writes all that is queued, in one step. A record that can't be put into words is logged and stays queued.
+    // Writes all that is queued, in one step; it does nothing while a batch is open. A record that can't be serialized
+    // stays queued, and its error is thrown after the others have been written.
     void FlushPendingWrites();
 
     // All records in one text (save_bundle.h), to carry a game from one phone to another.
@@ -109,7 +143,6 @@ public:
     void Dispose() override;
 
 private:
-    using Records = Map<std::string, SavedRecord>;
     struct Queued {
         SavedRecord record;
         double due = Never;
@@ -120,8 +153,9 @@ private:
     void Read(std::string_view key, const std::function<void(std::string_view text)>& parse);
     // Where a record waits to be written; none when the key is no key, which is logged.
     Queued* Enqueue(std::string_view key, SavedRecord record);
-    Records Collect(const std::function<void()>& change);
-    void WriteWithQueue(const Records& together);
+    SaveFiles::Texts GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const;
+    // A record that can't be serialized is logged and stays queued; for `requiredKey` the error is thrown instead.
+    void WriteQueue(std::string_view requiredKey = {});
     void FlushAndLog();
 
     DatabaseConfig* _config = nullptr;
@@ -130,7 +164,7 @@ private:
     std::optional<SaveFiles> _files;
     Map<std::string, Queued> _queue;
     bool _isClosed = false;
-    Records* _together = nullptr;  // of the ProvideTogether that runs
+    Records* _writeBatch = nullptr;  // the entries of the open batch
     std::shared_ptr<ApplicationVersionState> _versions = std::make_shared<ApplicationVersionState>();
     Subscriptions _subscriptions;
 };

@@ -40,24 +40,17 @@ bool SaveFiles::Contains(std::string_view key) const {
 std::string SaveFiles::Read(std::string_view key) const {
     if (const auto pending = ReadPending())
         if (const std::string* text = pending->Find(key)) return *text;
+    if (fs::is_directory(GetPath(key))) throw FormatError("It is a folder.");
     return ReadFile(GetPath(key));
 }
 
-void SaveFiles::Write(std::string_view key, std::string_view text) {
-    FinishWriting();
-    ReplaceFile(MakeWritable(GetPath(key)), text);
-}
-
-void SaveFiles::WriteTogether(const Texts& texts) {
+void SaveFiles::Write(const Texts& texts) {
     if (texts.empty()) return;
-    FinishWriting();
-    try {
-        ReplaceFile(GetPendingPath(), ToJson(texts, {TypeTags::None}));
-    } catch (...) {
-        std::error_code ignored;
-        fs::remove(GetPendingPath(), ignored);  // it may be there, but perhaps not for long
-        throw;
+    if (texts.size() == 1) {
+        RecoverPendingWriteBatch();
+        return ReplaceFile(MakeWritable(GetPath(texts.begin()->key)), texts.begin()->value);
     }
+    WritePending(texts);
     try {
         MoveToFiles(texts);
     } catch (...) {
@@ -65,13 +58,24 @@ void SaveFiles::WriteTogether(const Texts& texts) {
     }
 }
 
+void SaveFiles::WritePending(const Texts& texts) {
+    RecoverPendingWriteBatch();
+    try {
+        ReplaceFile(GetPendingPath(), ToJson(texts, {TypeTags::None}));
+    } catch (...) {
+        std::error_code ignored;
+        fs::remove(GetPendingPath(), ignored);  // it may be there, but perhaps not for long
+        throw;
+    }
+}
+
 void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
-    FinishWriting();
+    RecoverPendingWriteBatch();
     engine::SetAside(GetPath(key), reason);
 }
 
 PackedFiles SaveFiles::ReadAll() {
-    FinishWriting();
+    RecoverPendingWriteBatch();
     PackedFiles files;
     for (const fs::path& file : ListFiles(_folder))
         if (file.extension() == Extension && !file.has_parent_path()) files[file.string()] = ReadFile(_folder / file);
@@ -79,7 +83,7 @@ PackedFiles SaveFiles::ReadAll() {
 }
 
 void SaveFiles::WriteAll(const PackedFiles& files) {
-    FinishWriting();
+    RecoverPendingWriteBatch();
     std::vector<FileContent> contents;
     for (const auto& [name, content] : files) contents.push_back({_folder / name, content});
     ReplaceFiles(contents);
@@ -90,8 +94,11 @@ void SaveFiles::RemoveAllBut(const PackedFiles& files) {
         if (!files.Contains(name)) fs::remove(_folder / name);
 }
 
-void SaveFiles::FinishWriting() {
-    if (const auto pending = ReadPending()) MoveToFiles(*pending);
+void SaveFiles::RecoverPendingWriteBatch() {
+    const auto pending = ReadPending();
+    if (!pending) return;
+    MoveToFiles(*pending);
+    Log::Info(Format("[PurchaseProtection] Save batch committed; files={0}", pending->size()));
 }
 
 std::optional<SaveFiles::Texts> SaveFiles::ReadPending() const {
@@ -117,7 +124,6 @@ void SaveFiles::MoveToFiles(const Texts& pending) {
     for (const auto& [key, text] : pending) files.push_back({MakeWritable(GetPath(key)), text});
     ReplaceFiles(files);
     fs::remove(GetPendingPath());
-    Log::Info(Format("[PurchaseProtection] Save batch committed; files={0}", pending.size()));
 }
 
 }  // namespace game

@@ -29,8 +29,10 @@ public:
 
     bool Contains(std::string_view key) const;
     std::string Read(std::string_view key) const;  // one that is there
-    void Write(std::string_view key, std::string_view text);
-    void WriteTogether(const Texts& texts);
+    // Writes the texts in one step. When they are pending but can't be moved to their own files, that is only logged.
+    void Write(const Texts& texts);
+    // Puts the texts into the pending file. After an exception there is no such file.
+    void WritePending(const Texts& texts);
     // Gives the file of the key another name and logs why.
     void SetAside(std::string_view key, std::string_view reason);
 
@@ -40,7 +42,7 @@ public:
     void RemoveAllBut(const PackedFiles& files);
 
     // Moves what is still in the pending file to its own files.
-    void FinishWriting();
+    void RecoverPendingWriteBatch();
 
 private:
     std::filesystem::path GetPath(std::string_view key) const;

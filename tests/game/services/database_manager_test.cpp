@@ -113,7 +113,7 @@ TEST_F(DatabaseManagerTest, ProvidesAllTogetherOrNothing) {
         wallet->coins -= 60;
         Saves().ProvideImmediatly("cards", cards);
         cards->coins += 1;
-        EXPECT_TRUE(Saves().IsProvidingTogether());
+        EXPECT_TRUE(Saves().IsWriteBatchOpen());
         EXPECT_EQ(CoinsOnDisk("cards"), -1);
     };
     EXPECT_THROW(Saves().ProvideTogether([&] {
@@ -123,7 +123,7 @@ TEST_F(DatabaseManagerTest, ProvidesAllTogetherOrNothing) {
                  std::runtime_error);
     Pass(2);
     EXPECT_EQ(CoinsOnDisk("wallet"), -1);
-    EXPECT_FALSE(Saves().IsProvidingTogether());
+    EXPECT_FALSE(Saves().IsWriteBatchOpen());
 
     Saves().ProvideByQueue("earlier", Make<WalletRecord>(3));
     Saves().ProvideTogether(buy);
@@ -132,6 +132,51 @@ TEST_F(DatabaseManagerTest, ProvidesAllTogetherOrNothing) {
     EXPECT_EQ(CoinsOnDisk("earlier"), 3);
 
     Saves().ProvideTogether([&] { EXPECT_THROW(Saves().ProvideTogether(buy), std::logic_error); });
+}
+
+TEST_F(DatabaseManagerTest, ADroppedBatchLeavesNoTrace) {
+    const auto wallet = Make<WalletRecord>(100);
+    Saves().ProvideByQueue("wallet", wallet);
+    {
+        std::optional<DatabaseManager::WriteBatch> batch;
+        batch = Saves().BeginWriteBatch();
+        wallet->coins = 40;
+        Saves().ProvideByQueue("wallet", wallet);
+        Saves().ProvideImmediatly("cards", Make<WalletRecord>(1));
+        application->OnPause.Raise(true);
+        Pass(2);
+        EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 100);
+    }
+    Pass(2);
+    Restart();
+    EXPECT_EQ(CoinsOnDisk("wallet"), 100);
+    EXPECT_EQ(CoinsOnDisk("cards"), -1);
+}
+
+TEST_F(DatabaseManagerTest, ABatchTellsHowFarAFailedCommitGot) {
+    const fs::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    auto batch = Saves().BeginWriteBatch();
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
+    fs::create_directory(obstacle);
+    EXPECT_THROW(batch.Commit(), fs::filesystem_error);
+    EXPECT_FALSE(batch.IsDurable());
+    EXPECT_THROW((void)Saves().BeginWriteBatch(), std::logic_error);
+    batch.Dispose();
+    fs::remove(obstacle);
+
+    batch = Saves().BeginWriteBatch();
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(2));
+    Block("wallet");
+    EXPECT_THROW(batch.Commit(), fs::filesystem_error);
+    EXPECT_TRUE(batch.IsDurable());
+    EXPECT_THROW((void)Saves().BeginWriteBatch(), fs::filesystem_error);
+    Unblock("wallet");
+
+    auto next = Saves().BeginWriteBatch();
+    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+    batch.Dispose();
+    next.Commit();
+    EXPECT_THAT(log, HasSubstr("[PurchaseProtection] Save batch committed; files=0"));
 }
 
 TEST_F(DatabaseManagerTest, KeepsTryingToWriteWhatIsNeverUndone) {
