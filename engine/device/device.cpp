@@ -26,6 +26,8 @@ Device Device::FindOut() {
         if (locale.empty()) continue;
         if (const auto length = locale.find_first_of("_.@"); length == 2 || locale.size() == 2)
             device.language = locale.substr(0, 2);
+        for (const char* traditional : {"zh_TW", "zh_HK", "zh_MO"})
+            if (locale.starts_with(traditional)) device.language = "zh-Hant";
         break;
     }
     return device;

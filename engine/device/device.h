@@ -8,7 +8,7 @@ namespace engine {
 // These defaults are what a run without a window sees: it is the same on every machine.
 struct Device {
     std::string model = "Test phone";  // as its maker calls it
-    std::string language = "en";       // of the system: two letters
+    std::string language = "en";       // of the system: two letters, or "zh-Hant" for traditional Chinese
 
     static Device FindOut();
 };

@@ -68,6 +68,11 @@ void Label::SetAutomaticSize(bool isAutomatic) {
     Change(false);
 }
 float Label::GetShownFontSize() const { return _hasAutomaticSize ? Place().GetSize() : _fontSize; }
+void Label::SetRightToLeft(bool isRightToLeft) {
+    _isRightToLeft = isRightToLeft;
+    Change(true);
+}
+
 void Label::SetAlign(TextAlign align, TextPlace place) {
     _align = align;
     _place = place;

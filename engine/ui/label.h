@@ -36,6 +36,8 @@ public:
 
     void SetAlign(TextAlign align, TextPlace place);
     TextAlign GetAlign() const { return _align; }
+    TextPlace GetPlace() const { return _place; }
+    void SetRightToLeft(bool isRightToLeft);
     void SetSpacing(float characters, float lines);  // em, on top of its style
 
     // ---- characters: those that tags leave over, with spaces

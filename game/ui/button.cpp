@@ -65,11 +65,11 @@ void ChangeLanguageButton::OnEnable() {
     ShowWhetherSelected();
     _Value->SetText(Localization::GetTranslation("Meta.Language", _languageCode));
     WhileEnabled(OnPointerClick.Subscribe([this] {
-        Localization::ForceLanguage(_languageCode);
+        Localization::forcedLanguage() = _languageCode;
         Localization::SetLanguage(_languageCode);
         _panel->SetActive(false);
     }));
-    WhileEnabled(Localization::LanguageChanged().Subscribe([this] { ShowWhetherSelected(); }));
+    WhileEnabled(Localization::languageChanged().Subscribe([this] { ShowWhetherSelected(); }));
 }
 void ChangeLanguageButton::ShowWhetherSelected() {
     _selected->SetActive(Localization::LanguageCode() == _languageCode);

@@ -27,7 +27,7 @@ void TempArenaController::Construct(ArenaManager& arenaManager, EquipmentsManage
 void TempArenaController::OnEnable() {
     UpdatePanel();
     WhileEnabled(_arenaManager->OnArenaSelected.Subscribe([this] { UpdatePanel(); }));
-    WhileEnabled(Localization::LanguageChanged().Subscribe([this] { UpdatePanel(); }));
+    WhileEnabled(Localization::languageChanged().Subscribe([this] { UpdatePanel(); }));
 }
 
 void TempArenaController::UpdatePanel() {

@@ -1,11 +1,13 @@
 #pragma once
-// The texts of the game in the player's language. A key such as "Wall.Build" is a line of content/texts.json; one that is
-// used and isn't there fails a test.
+// The texts of the game in the player's language. A key such as "Wall.Build" is a line of content/texts/wall.json; a key
+// that is used and has no line fails a test.
 //
 //     label.SetText(Localization::GetTranslation("Wall.Build"));
 //
-// Labels that always show the same text get a Translator in their template instead (translator.h). The language is the
-// one that the player has chosen, else that of the device, else English.
+// A label that always shows the same text gets a Translator in its template instead (translator.h). Code that sets a
+// text does so each time its screen is shown, because screens are pooled and the language may have changed meanwhile.
+// The language is the one that the player has chosen, else that of the device, else English.
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -16,42 +18,58 @@
 
 namespace game {
 
-class LocalizationData;
+class LocalizationDebugger;
+struct LocalizationSet;
 
 class Localization : public Object {
     REFLECTED(Localization, Object)
 public:
     Localization();
+    ~Localization() override;
 
-    // In the current language when none is given; empty when there is no such key.
+    // Answers the text in the current language when none is given, and the empty text for an unknown key. A language
+    // that is not one of LanguageCodes() throws.
     static const std::string& GetTranslation(std::string_view key, std::string_view languageCode = {},
                                              bool logError = true);
     static bool KeyExist(std::string_view key);
+    static const std::vector<std::string>& TranslationKeys() { return Current()._translationKeys; }
+    static const LocalizationSet* Set() { return Current()._set.get(); }
+    static bool IsValid() { return Set(); }
 
     static const std::string& LanguageCode();
-    static const std::vector<std::string>& LanguageCodes();
-    static void SetLanguage(std::string_view languageCode);  // kept for the next run
+    static const std::vector<std::string>& LanguageCodes() { return Current()._languageCodes; }
+    static void SetLanguage(std::string_view languageCode);  // The choice is kept for the next run.
     static bool IsRightToLeftLanguage() { return LanguageCode() == "HE"; }
+    // This code overrides the player's language while it is not empty.
+    static std::string& forcedLanguage() { return Current()._forcedLanguage; }
 
-    // All labels on the screen have their texts anew.
-    static const Event<>& LanguageChanged() { return Current()._languageChanged; }
+    // Translates the active labels anew and then raises languageChanged. The others catch up when they are enabled.
     static void TranslateAll();
-
-    // For testers: another language than the player's until the run ends; none: back to his.
-    static void ForceLanguage(std::string languageCode);
-    // Every text in the language where it takes the most room.
-    static void ShowLongest(bool shows);
+    static const Event<>& languageChanged() { return Current()._languageChanged; }
+    // The number grows with each TranslateAll, so that a hidden view can tell whether it has missed one.
+    static int GetRevision() { return Current()._revision; }
 
 private:
     static Localization& Current();
-    size_t FindLanguage(std::string_view code) const;  // an unknown one counts as English
+    void Mount();
+    const std::string& GetLongestString(std::string_view key) const;
 
-    LocalizationData* _data;
     std::string _languageCode = "EN";
     std::string _forcedLanguage;
-    bool _showsLongest = false;
+    std::vector<std::string> _languageCodes, _translationKeys;
+    std::unique_ptr<LocalizationSet> _set;
+    std::unique_ptr<LocalizationDebugger> _debugger;  // in debug builds only
+    int _revision = 1;
     Event<> _languageChanged{Failures::Logged};
-    Subscription _onKey;
+    Subscription _onSheetChanged;
 };
+
+namespace LocalizationLanguageCode {
+
+// Answers the stored choice when the set has it, else the device's language when the set has that, else "EN".
+std::string GetLanguageCode(const LocalizationSet& set);
+std::string_view SystemLanguageToLanguageCode();
+
+}  // namespace LocalizationLanguageCode
 
 }  // namespace game

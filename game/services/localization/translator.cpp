@@ -1,5 +1,9 @@
 #include "game/services/localization/translator.h"
 
+#include <charconv>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
@@ -15,7 +19,7 @@ void Translator::Describe(Fields<Translator>& fields) {
     fields("_atStart", &Translator::_atStart)("_atEnable", &Translator::_atEnable);
 }
 void FormattedTranslator::Describe(Fields<FormattedTranslator>& fields) {
-    fields("_formattedString", &FormattedTranslator::_formattedString)("keys", &FormattedTranslator::keys);
+    fields("_formatedString", &FormattedTranslator::_formatedString)("keys", &FormattedTranslator::keys);
 }
 
 void Translator::SetKey(std::string newKey) {
@@ -23,29 +27,56 @@ void Translator::SetKey(std::string newKey) {
     Translate();
 }
 
-void Translator::Translate(std::string_view languageCode) {
+Label* Translator::GetLabel() {
     if (!_label) _label = GetComponent<Label>();
-    if (_label) _label->SetText(GetText(languageCode));
+    return _label.Get();
+}
+
+void Translator::Translate(std::string_view languageCode) {
+    _revision = Localization::GetRevision();
+    if (Label* label = GetLabel()) label->SetText(GetText(languageCode));
+}
+
+void Translator::UpdateRightToLeft() {
+    Label* const label = GetLabel();
+    if (!label) return;
+    const bool isRightToLeft = Localization::IsRightToLeftLanguage();
+    label->SetAlign(isRightToLeft ? TextAlign::Right : TextAlign::Left, label->GetPlace());
+    label->SetRightToLeft(isRightToLeft);
 }
 
 std::string Translator::GetText(std::string_view languageCode) const {
-    return Localization::GetTranslation(key, languageCode);
+    return Localization::GetTranslation(key, languageCode, false);
 }
 
-void Translator::OnCreate() {
-    if (_atStart) Translate();
-}
+// The first translation happens here too, because an object may be drawn before it starts.
 void Translator::OnEnable() {
-    if (_atEnable) Translate();
+    const bool isOutdated = _revision == 0 ? _atStart : _revision != Localization::GetRevision();
+    if (_atEnable || isOutdated) Translate();
+}
+void Translator::OnStart() {
+    if (_atStart) Translate();
 }
 
 std::string FormattedTranslator::GetText(std::string_view languageCode) const {
-    std::string text = _formattedString;
-    for (size_t i = 0; i < keys.size(); ++i) {
-        const std::string place = "{" + std::to_string(i) + "}",
-                          &value = Localization::GetTranslation(keys[i], languageCode);
-        for (size_t at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
-            text.replace(at, place.size(), value);
+    std::string text;
+    const char* const end = _formatedString.data() + _formatedString.size();
+    for (const char* at = _formatedString.data(); at != end; ++at) {
+        if (*at != '{' && *at != '}') {
+            text += *at;
+        } else if (at[1] == *at) {  // A doubled brace stands for itself.
+            text += *++at;
+        } else {
+            size_t index = 0;
+            const auto [close, error] = std::from_chars(at + 1, end, index);
+            if (*at != '{' || error != std::errc() || *close != '}' || index >= keys.size()) {
+                const std::string message = "The format \"" + _formatedString + "\" doesn't fit its keys.";
+                Log::Error(message);
+                throw FormatError(message);
+            }
+            text += Localization::GetTranslation(keys[index], languageCode, false);
+            at = close;
+        }
     }
     return text;
 }
