@@ -35,18 +35,34 @@ void TutorialSequenceEntry::Describe(Fields<TutorialSequenceEntry>& fields) {
     fields("_sequence", &TutorialSequenceEntry::_sequence)("_priority", &TutorialSequenceEntry::_priority);
 }
 
+TutorialSequenceActivationMode TutorialSequenceEntry::ActivationMode() const {
+    return _sequence ? _sequence->ActivationMode() : TutorialSequenceActivationMode::Manual;
+}
+void TutorialSequenceEntry::SetActivationMode(TutorialSequenceActivationMode mode) {
+    if (_sequence) _sequence->SetActivationMode(mode);
+}
+void TutorialSequenceEntry::SetActivationCondition(std::shared_ptr<Condition> condition) {
+    if (_sequence) _sequence->SetActivationCondition(std::move(condition));
+}
+
 void TutorialConfig::Describe(Fields<TutorialConfig>& fields) {
     fields("_tutorialDatabaseKey", &TutorialConfig::_tutorialDatabaseKey);
     fields("_tutorialSequenceEntries", &TutorialConfig::_tutorialSequenceEntries);
+    fields("_tutorialSequences", &TutorialConfig::_tutorialSequences);
 }
 
-void TutorialConfig::AfterRead() {
-    std::erase_if(_tutorialSequenceEntries, [](const TutorialSequenceEntry& entry) { return !entry._sequence; });
+std::vector<const TutorialSequence*> TutorialConfig::TutorialSequences() const {
+    std::vector<const TutorialSequence*> sequences;
+    for (const TutorialSequenceEntry& entry : _tutorialSequenceEntries) sequences.push_back(entry._sequence.Get());
+    if (sequences.empty())
+        for (const auto& sequence : _tutorialSequences) sequences.push_back(sequence.Get());
+    std::erase(sequences, nullptr);
+    return sequences;
 }
 
 int TutorialConfig::GetPriority(std::string_view sequenceId) const {
     for (const auto& [sequence, priority] : _tutorialSequenceEntries)
-        if (sequence->Id() == sequenceId) return priority;
+        if (sequence && sequence->Id() == sequenceId) return priority;
     return 0;
 }
 

@@ -15,8 +15,8 @@ enum class TutorialSequenceActivationMode : int32_t {
     Condition,         // when its condition comes true, after the first duel's tutorial
 };
 
-class TutorialSequence : public Object {
-    REFLECTED(TutorialSequence, Object)
+class TutorialSequence : public Asset {
+    REFLECTED(TutorialSequence, Asset)
     static void Describe(Fields<TutorialSequence>& fields);
     void AfterRead();
 
@@ -25,6 +25,9 @@ public:
     const std::vector<std::string>& TutorialSteps() const { return _tutorialSteps; }
     TutorialSequenceActivationMode ActivationMode() const { return _activationMode; }
     const Condition* ActivationCondition() const { return _activationCondition.get(); }  // or none
+    bool HasActivationCondition() const { return _activationMode == TutorialSequenceActivationMode::Condition; }
+    void SetActivationMode(TutorialSequenceActivationMode mode) { _activationMode = mode; }
+    void SetActivationCondition(std::shared_ptr<Condition> condition) { _activationCondition = std::move(condition); }
 
     // Empty behind the last one and for one that isn't there.
     std::string GetNextStep(std::string_view stepId) const;
@@ -38,26 +41,37 @@ private:
     std::shared_ptr<Condition> _activationCondition;
 };
 
+// A sequence with its priority. The accessors read and write through to the sequence, which may be missing.
 struct TutorialSequenceEntry {
-    std::shared_ptr<TutorialSequence> _sequence;
+    Ref<TutorialSequence> _sequence;
     int _priority = 0;  // of those that wait, the highest comes first
     static void Describe(Fields<TutorialSequenceEntry>& fields);
+
+    bool IsSequenceMissing() const { return !_sequence; }
+    bool IsActivationConditionHidden() const { return !_sequence || !_sequence->HasActivationCondition(); }
+    std::string SequenceId() const { return _sequence ? _sequence->Id() : ""; }
+    TutorialSequenceActivationMode ActivationMode() const;  // Manual without a sequence
+    const Condition* ActivationCondition() const { return _sequence ? _sequence->ActivationCondition() : nullptr; }
+    void SetActivationMode(TutorialSequenceActivationMode mode);
+    void SetActivationCondition(std::shared_ptr<Condition> condition);
 };
 
 class TutorialConfig : public Asset {
     REFLECTED(TutorialConfig, Asset)
     static void Describe(Fields<TutorialConfig>& fields);
-    void AfterRead();
 
 public:
     // Where the passed ones are saved.
     const std::string& TutorialDatabaseKey() const { return _tutorialDatabaseKey; }
     const std::vector<TutorialSequenceEntry>& TutorialSequenceEntries() const { return _tutorialSequenceEntries; }
-    int GetPriority(std::string_view sequenceId) const;  // 0 for one that isn't there
+    // The sequences of the entries, or those of the plain list when there is no entry. Empty slots are skipped.
+    std::vector<const TutorialSequence*> TutorialSequences() const;
+    int GetPriority(std::string_view sequenceId) const;  // 0 for a sequence without an entry
 
 private:
     std::string _tutorialDatabaseKey;
     std::vector<TutorialSequenceEntry> _tutorialSequenceEntries;
+    std::vector<Ref<TutorialSequence>> _tutorialSequences;  // the older form, without priorities
 };
 
 }  // namespace game

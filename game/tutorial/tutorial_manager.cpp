@@ -31,9 +31,9 @@ void TutorialManager::Initialize() {
         _passedTutorialSequence = *passed;
 
     _isInitializing = true;  // the one with the highest priority comes first
-    for (const auto& [sequence, _] : _tutorialConfig->TutorialSequenceEntries()) {
+    for (const TutorialSequence* sequence : _tutorialConfig->TutorialSequences()) {
         if (IsTutorialSequenceCompleted(sequence->Id())) continue;
-        if (sequence->ActivationMode() == TutorialSequenceActivationMode::Condition) ActivateByCondition(*sequence);
+        if (sequence->HasActivationCondition()) ActivateByCondition(*sequence);
         if (sequence->ActivationMode() == TutorialSequenceActivationMode::WithoutCondition)
             RequestTutorialSequence(*sequence);
     }
@@ -55,8 +55,9 @@ bool TutorialManager::IsTutorialStepCompleted(std::string_view sequenceId, std::
 }
 
 const TutorialSequence* TutorialManager::GetTutorialSequence(std::string_view sequenceId) const {
-    for (const auto& [sequence, _] : _tutorialConfig->TutorialSequenceEntries())
-        if (sequence->Id() == sequenceId) return sequence.get();
+    if (sequenceId.empty()) return nullptr;
+    for (const TutorialSequence* sequence : _tutorialConfig->TutorialSequences())
+        if (sequence->Id() == sequenceId) return sequence;
     return nullptr;
 }
 
@@ -82,7 +83,7 @@ bool TutorialManager::RequestTutorialSequence(const TutorialSequence& sequence) 
         IsTutorialSequenceCompleted(sequence.Id()))
         return false;
     if (_activeTutorialSequence || _isInitializing)
-        _pendingTutorialSequences.push_back(&sequence);
+        Enqueue(sequence);
     else
         Start(sequence);
     return true;
@@ -118,20 +119,24 @@ void TutorialManager::Start(const TutorialSequence& sequence) {
     _activeTutorialSequence = &sequence;
     _activeTutorialStepId = sequence.TutorialSteps().front();
     OnSequenceStarted.Raise(sequence.Id());
-    ForEachAnchor(_activeTutorialStepId, &TutorialStepAnchor::Activate);
+    ForEachAnchor(sequence.TutorialSteps().front(), &TutorialStepAnchor::Activate);
+}
+
+// The sequence goes behind all that have its priority or a higher one.
+void TutorialManager::Enqueue(const TutorialSequence& sequence) {
+    const auto priorityOf = [this](const TutorialSequence* each) { return _tutorialConfig->GetPriority(each->Id()); };
+    const auto place =
+        std::ranges::upper_bound(_pendingTutorialSequences, priorityOf(&sequence), std::greater(), priorityOf);
+    _pendingTutorialSequences.insert(place, &sequence);
 }
 
 void TutorialManager::StartNext() {
     if (_activeTutorialSequence) return;
-    std::erase_if(_pendingTutorialSequences,
-                  [this](const TutorialSequence* sequence) { return IsTutorialSequenceCompleted(sequence->Id()); });
-    const auto next = std::ranges::max_element(_pendingTutorialSequences, {}, [this](const TutorialSequence* sequence) {
-        return _tutorialConfig->GetPriority(sequence->Id());
-    });
-    if (next == _pendingTutorialSequences.end()) return;
-    const TutorialSequence& sequence = **next;
-    _pendingTutorialSequences.erase(next);
-    Start(sequence);
+    while (!_pendingTutorialSequences.empty()) {
+        const TutorialSequence& sequence = *_pendingTutorialSequences.front();
+        _pendingTutorialSequences.erase(_pendingTutorialSequences.begin());
+        if (!IsTutorialSequenceCompleted(sequence.Id())) return Start(sequence);
+    }
 }
 
 // ---- what ends steps and sequences
@@ -139,39 +144,56 @@ void TutorialManager::StartNext() {
 void TutorialManager::CompleteTutorialStep(std::string stepId) {
     if (!_activeTutorialSequence || stepId != _activeTutorialStepId) return;
     const TutorialSequence& sequence = *_activeTutorialSequence;
+    const std::string next = sequence.GetNextStep(stepId);
     ForEachAnchor(stepId, &TutorialStepAnchor::Deactivate);
     OnStepCompleted.Raise(stepId);
-    _activeTutorialStepId = sequence.GetNextStep(stepId);
-    if (!_activeTutorialStepId.empty()) return ForEachAnchor(_activeTutorialStepId, &TutorialStepAnchor::Activate);
+    // An anchor or a subscriber may have moved the tutorial on meanwhile; it must not be set back.
+    if (GetActiveTutorialSequenceByStep(stepId) != &sequence) return;
+    _activeTutorialStepId = next;
+    if (!next.empty()) return ForEachAnchor(next, &TutorialStepAnchor::Activate);
     _activeTutorialSequence = nullptr;
-    Pass(sequence.Id());
+    Pass(sequence);
+    StartNext();
 }
 
 void TutorialManager::CompleteTutorialSequence(std::string_view sequenceId) {
     const TutorialSequence* const sequence = GetTutorialSequence(sequenceId);
-    if (!sequence || IsTutorialSequenceCompleted(sequenceId)) return;
-    if (sequence == _activeTutorialSequence) return SkipActiveTutorial();
+    if (!sequence) return;
+    if (sequence == _activeTutorialSequence) {
+        while (sequence == _activeTutorialSequence) CompleteTutorialStep(_activeTutorialStepId);
+        return;
+    }
     std::erase(_pendingTutorialSequences, sequence);
-    std::erase_if(_activationConditions, [&](const Activation& activation) {
-        if (activation.sequence != sequence) return false;
-        activation.condition->Dispose();
-        return true;
-    });
-    for (const std::string& step : sequence->TutorialSteps()) OnStepCompleted.Raise(step);
-    Pass(sequence->Id());
+    RemoveActivations(*sequence);
+    if (!IsTutorialSequenceCompleted(sequenceId)) Pass(*sequence, sequence->TutorialSteps());
+    StartNext();
 }
 
 void TutorialManager::SkipActiveTutorial() {
-    for (const TutorialSequence* sequence = _activeTutorialSequence; sequence && sequence == _activeTutorialSequence;)
-        CompleteTutorialStep(_activeTutorialStepId);
+    if (!_activeTutorialSequence) return;
+    for (const std::string& step : _activeTutorialSequence->TutorialSteps()) CompleteTutorialStep(step);
 }
 
-void TutorialManager::Pass(const std::string& sequenceId) {
-    _passedTutorialSequence.push_back(sequenceId);
-    OnSequenceCompleted.Raise(sequenceId);
+void TutorialManager::RemoveActivations(const TutorialSequence& sequence) {
+    std::vector<std::shared_ptr<Condition>> removed;
+    for (const Activation& activation : _activationConditions)
+        if (activation.sequence == &sequence) removed.push_back(activation.condition);
+    std::erase_if(_activationConditions, [&](const Activation& each) { return each.sequence == &sequence; });
+    for (const auto& condition : removed) condition->Dispose();
+}
+
+void TutorialManager::Pass(const TutorialSequence& sequence, const std::vector<std::string>& skippedSteps) {
+    if (!IsTutorialSequenceCompleted(sequence.Id())) _passedTutorialSequence.push_back(sequence.Id());
+    std::exception_ptr failure;
+    try {
+        for (const std::string& step : skippedSteps) OnStepCompleted.Raise(step);
+        OnSequenceCompleted.Raise(sequence.Id());
+    } catch (...) {
+        failure = std::current_exception();
+    }
     _databaseManager->ProvideImmediatly(_tutorialConfig->TutorialDatabaseKey(),
                                         {_passedTutorialSequence, TypeTags::None});
-    StartNext();
+    if (failure) std::rethrow_exception(failure);
 }
 
 // ---- anchors

@@ -15,9 +15,10 @@ class TutorialStepAnchor;
 class TutorialManager : public Object, public IInitializable {
     REFLECTED(TutorialManager, Object, IInitializable)
 public:
-    Event<const std::string&> OnSequenceStarted{Failures::Logged};
-    Event<const std::string&> OnStepCompleted{Failures::Logged};
-    Event<const std::string&> OnSequenceCompleted{Failures::Logged};
+    // What a subscriber throws reaches the caller. A sequence that was passed is saved all the same.
+    Event<const std::string&> OnSequenceStarted;
+    Event<const std::string&> OnStepCompleted;
+    Event<const std::string&> OnSequenceCompleted;
 
     // False also for one that isn't configured.
     bool IsTutorialSequenceCompleted(std::string_view sequenceId) const;
@@ -56,8 +57,10 @@ private:
     void ActivateByCondition(const TutorialSequence& sequence);
     Task<> HandleSatisfied(std::shared_ptr<Condition> condition);
     void Start(const TutorialSequence& sequence);
+    void Enqueue(const TutorialSequence& sequence);
     void StartNext();
-    void Pass(const std::string& sequenceId);
+    void RemoveActivations(const TutorialSequence& sequence);
+    void Pass(const TutorialSequence& sequence, const std::vector<std::string>& skippedSteps = {});
     void ForEachAnchor(const std::string& stepId, void (TutorialStepAnchor::*action)());
 
     TutorialConfig* _tutorialConfig = nullptr;
@@ -66,7 +69,7 @@ private:
     std::vector<std::string> _passedTutorialSequence;  // the first one first
     const TutorialSequence* _activeTutorialSequence = nullptr;
     std::string _activeTutorialStepId;
-    std::vector<const TutorialSequence*> _pendingTutorialSequences;
+    std::vector<const TutorialSequence*> _pendingTutorialSequences;  // the highest priority first
     std::vector<Activation> _activationConditions;
     std::vector<TutorialStepAnchor*> _tutorialStepAnchors;
     bool _isInitializing = false;

@@ -9,32 +9,39 @@
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
-#include "tests/game/game_test.h"
+#include "tests/game/ui/screen_test.h"
 
 namespace game {
 
-struct TutorialManagerTest : GameTest {
-    const std::shared_ptr<TutorialConfig> config = Authored<TutorialConfig>(R"({
-        "_tutorialDatabaseKey": "Tutorials",
-        "_tutorialSequenceEntries": [
-            { "_priority": 30 },
-            { "_sequence": { "_id": "Welcome", "_tutorialSteps": ["Hello", "Bye"] }, "_priority": 5 },
-            { "_sequence": { "_id": "Menu", "_tutorialSteps": ["Play"] }, "_priority": 10 },
-            { "_sequence": { "_id": "Rules", "_tutorialSteps": ["Read"] }, "_priority": 5 },
-            { "_sequence": { "_id": "Shop", "_activationMode": "Condition", "_tutorialSteps": ["Buy"],
-                             "_activationCondition": { "type": "VoidCondition" } }, "_priority": 20 },
-            { "_sequence": { "_id": "Game Tutorial", "_activationMode": "Manual",
-                             "_tutorialSteps": ["Aim", "Shoot", "Win"] } },
-            { "_sequence": { "_id": "Empty", "_activationMode": "Manual" } } ] })");
+struct TutorialManagerTest : ScreenTest {
     std::string told;
     Subscriptions subscriptions;
 
     TutorialManagerTest() {
+        const auto write = [this](const std::string& name, const std::string& fields) {
+            Write(name, R"({ "type": "TutorialSequence", )" + fields + " }");
+        };
+        write("welcome", R"("_id": "Welcome", "_tutorialSteps": ["Hello", "Bye"])");
+        write("menu", R"("_id": "Menu", "_tutorialSteps": ["Play"])");
+        write("rules", R"("_id": "Rules", "_tutorialSteps": ["Read"])");
+        write("shop", R"("_id": "Shop", "_activationMode": "Condition", "_tutorialSteps": ["Buy"],
+                         "_activationCondition": { "type": "VoidCondition" })");
+        write("game", R"("_id": "Game Tutorial", "_activationMode": "Manual", "_tutorialSteps": ["Aim", "Shoot", "Win"])");
+        write("empty", R"("_id": "Empty", "_activationMode": "Manual")");
+        Write("tutorials", R"({ "type": "TutorialConfig", "_tutorialDatabaseKey": "Tutorials",
+            "_tutorialSequenceEntries": [
+                { "_priority": 30 }, { "_sequence": "welcome", "_priority": 5 }, { "_sequence": "menu", "_priority": 10 },
+                { "_sequence": "rules", "_priority": 5 }, { "_sequence": "shop", "_priority": 20 },
+                { "_sequence": "game" }, { "_sequence": "empty" } ],
+            "_tutorialSequences": ["rules"] })");
+        Write("saves", ReadFile(GetContentFolder() / "configs/saves.json"));
+        Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
+            { "service": "DatabaseManager", "with": ["saves"] },
+            { "service": "TutorialManager", "with": ["tutorials"] } ] } ] })");
         Add<GameManager>();
         Add<DatabaseManager>();
-        Add<TokensManager>();
-        Add<TutorialManager>(*config);
-        Start();
+        Add<TutorialManager>();
+        Restart();
     }
     TutorialManager& Tutorials() { return Get<TutorialManager>(); }
     std::string Active() {
@@ -56,8 +63,6 @@ TEST_F(TutorialManagerTest, PlaysOneAfterAnotherByPriorityAndRemembersThem) {
     EXPECT_FALSE(Tutorials().RequestTutorialSequence("Menu"));
     EXPECT_FALSE(Tutorials().RequestTutorialSequence("Rules"));
     Listen();
-    const Subscription failing =
-        Tutorials().OnSequenceCompleted.Subscribe([](const std::string&) { throw std::runtime_error("no screen"); });
     Tutorials().CompleteTutorialStep("Hello");
     Tutorials().CompleteTutorialStep("Play");
     EXPECT_EQ(told, "Play; passed Menu; begins Welcome; ");
@@ -103,6 +108,36 @@ TEST_F(TutorialManagerTest, ASequenceWithAConditionWaitsForTheFirstDuel) {
     Pass(0.1);
     Tutorials().CompleteTutorialStep("Play");
     EXPECT_EQ(Active(), "Shop: Buy");
+}
+
+TEST_F(TutorialManagerTest, ASequenceThatIsSkippedIsPassedBeforeItsStepsAreAnnounced) {
+    const Subscription asking = Tutorials().OnStepCompleted.Subscribe([this](const std::string& step) {
+        EXPECT_TRUE(Tutorials().IsTutorialStepCompleted("Welcome", step));
+        EXPECT_FALSE(Tutorials().RequestTutorialSequence("Welcome"));
+    });
+    Listen();
+    Tutorials().CompleteTutorialSequence("Welcome");
+    Tutorials().CompleteTutorialSequence("Welcome");
+    EXPECT_EQ(told, "Hello; Bye; passed Welcome; ");
+    EXPECT_EQ(Active(), "Menu: Play");
+    EXPECT_THAT(*Get<DatabaseManager>().Find<std::vector<std::string>>("Tutorials"), testing::ElementsAre("Welcome"));
+}
+
+TEST_F(TutorialManagerTest, ASubscriberThatFailsCostsNoProgress) {
+    const Subscription failing =
+        Tutorials().OnSequenceCompleted.Subscribe([](const std::string&) { throw std::runtime_error("no screen"); });
+    EXPECT_THROW(Tutorials().CompleteTutorialStep("Play"), std::runtime_error);
+    KillAndRestart();
+    EXPECT_EQ(Active(), "Welcome: Hello");
+}
+
+TEST_F(TutorialManagerTest, PlaysThePlainListInItsOrderWhenThereAreNoEntries) {
+    Write("tutorials", R"({ "type": "TutorialConfig", "_tutorialDatabaseKey": "Tutorials",
+                            "_tutorialSequences": ["rules", "menu"] })");
+    Restart();
+    EXPECT_EQ(Active(), "Rules: Read");
+    Tutorials().SkipActiveTutorial();
+    EXPECT_EQ(Active(), "Menu: Play");
 }
 
 struct AuthoredTutorials : GameTest {
