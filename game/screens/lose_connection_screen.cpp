@@ -7,6 +7,7 @@
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
+#include "game/services/game_manager.h"
 
 namespace game {
 
@@ -16,9 +17,21 @@ void LoseConnectionScreen::Describe(Fields<LoseConnectionScreen>& fields) {
     fields("_timerText", &LoseConnectionScreen::_timerText)("_timeOut", &LoseConnectionScreen::_timeOut);
 }
 
+void LoseConnectionScreen::OnEnable() {
+    AbstractScreen::OnEnable();
+    _currentTimer = 0;
+    WhileEnabled(_gameManager->OnAppFocus.Subscribe([this](bool hasFocus) { OnFocusChanged(hasFocus); }));
+}
+
+void LoseConnectionScreen::OnDisable() {
+    AbstractScreen::OnDisable();
+    _currentTimer = 0;
+    StopSequence(_counting);
+    _lostFocusTime.reset();  // The next countdown must not lose the time that has passed since.
+}
+
 void LoseConnectionScreen::StartTimer(float seconds) {
     _currentTimer = seconds == 0 ? _timeOut : seconds;
-    _lostFocusTime.reset();
     StopSequence(_counting);
     _counting = StartSequence(Count());
 }
@@ -28,13 +41,14 @@ Task<> LoseConnectionScreen::Count() {
         co_await Seconds(1);
         _currentTimer -= 1;
     }
+    _currentTimer = 0;
     co_await NextFrame();
     OnLoseConnection.Raise();
 }
 
 void LoseConnectionScreen::ShowTime() { _timerText->SetText(Format("{0} s", std::max(_currentTimer, 0.f))); }
 
-void LoseConnectionScreen::OnAppFocus(bool hasFocus) {
+void LoseConnectionScreen::OnFocusChanged(bool hasFocus) {
     const DateTime now = Clock::Current().GetUtcNow();
     if (!hasFocus)
         _lostFocusTime = now;

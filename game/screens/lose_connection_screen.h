@@ -8,6 +8,8 @@ class Label;
 
 namespace game {
 
+class GameManager;
+
 // The time that a duel waits for a lost connection. It runs on while the player is away.
 class LoseConnectionScreen : public AbstractScreen {
     REFLECTED(LoseConnectionScreen, AbstractScreen)
@@ -20,14 +22,18 @@ public:
     void StartTimer(float seconds);             // 0: the whole time
 
 protected:
-    void OnAppFocus(bool hasFocus) override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
+    void Construct(GameManager& gameManager) { _gameManager = &gameManager; }
+    void OnFocusChanged(bool hasFocus);
     Task<> Count();
     void ShowTime();
 
     Ref<Label> _timerText;
     float _timeOut = 10;
+    GameManager* _gameManager = nullptr;
     float _currentTimer = 0;
     SequenceId _counting = 0;
     std::optional<DateTime> _lostFocusTime;

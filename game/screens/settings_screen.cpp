@@ -40,11 +40,8 @@ void SettingsScreen::OnEnable() {
         WhileEnabled(toggle->OnChanged.Subscribe([this](bool) { Apply(); }));
     }
     Apply();
-    WhileEnabled(restoreButton->OnPointerClick.Subscribe([this] { RestorePurchases().Forget(); }));
-    WhileEnabled(policyButton->OnPointerClick.Subscribe([this] {
-        KelvaraTessik::ShowGDPRSettings();
-        _uiManager->HideUiElement(this);
-    }));
+    WhileEnabled(restoreButton->OnPointerClick.Subscribe([this] { OnRestoreButtonHandler().Forget(); }));
+    WhileEnabled(policyButton->OnPointerClick.Subscribe([this] { OnPolicyButtonHandler(); }));
 }
 
 void SettingsScreen::Apply() {
@@ -53,6 +50,10 @@ void SettingsScreen::Apply() {
         audio->TurnSoundOn(_sound->IsOn());
         audio->TurnMusicOn(_music->IsOn());
     }
+    ProvideSettingsToDatabase();
+}
+
+void SettingsScreen::ProvideSettingsToDatabase() {
     const auto settings = Make<SettingsData>();
     settings->HapticEnabled = _haptic->IsOn();
     settings->SoundEnabled = _sound->IsOn();
@@ -60,11 +61,16 @@ void SettingsScreen::Apply() {
     _databaseManager->ProvideImmediatly(SettingsData::Key, settings);
 }
 
-Task<> SettingsScreen::RestorePurchases() {
+Task<> SettingsScreen::OnRestoreButtonHandler() {
     _eventsManager->Fire(RestorePurchasesRequestEvent{});
     _uiManager->HideUiElement(this);
     if (auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(UiLayers::Popups))
         popup->ShowMessage(Localization::GetTranslation("Meta.RestoredRestart"));
+}
+
+void SettingsScreen::OnPolicyButtonHandler() {
+    KelvaraTessik::ShowGDPRSettings();
+    _uiManager->HideUiElement(this);
 }
 
 }  // namespace game

@@ -22,7 +22,9 @@ protected:
 private:
     void Construct(EventsManager& eventsManager, DatabaseManager& databaseManager);
     void Apply();
-    Task<> RestorePurchases();
+    void ProvideSettingsToDatabase();
+    Task<> OnRestoreButtonHandler();
+    void OnPolicyButtonHandler();
 
     Ref<Button> restoreButton, policyButton;
     Ref<Toggle> _haptic, _sound, _music;

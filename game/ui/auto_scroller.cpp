@@ -14,7 +14,7 @@ REGISTER(AutoScroller)
 void AutoScroller::Describe(Fields<AutoScroller>& fields) { fields("scroll", &AutoScroller::scroll); }
 
 void AutoScroller::CenterChildIndex(int index) {
-    RectTransform* content = scroll ? scroll->GetContent() : nullptr;
+    RectTransform* content = Content();
     if (!content || content->GetObject().GetChildren().empty()) return;
     const auto& children = content->GetObject().GetChildren();
     index = std::clamp(index, 0, int(children.size()) - 1);

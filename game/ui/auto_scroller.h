@@ -10,6 +10,10 @@ class AutoScroller : public Component {
     static void Describe(Fields<AutoScroller>& fields);
 
 public:
+    // Both are none without a scroll view.
+    RectTransform* Content() const { return scroll ? scroll->GetContent() : nullptr; }
+    RectTransform* Viewport() const { return scroll ? &scroll->GetViewport() : nullptr; }
+
     void CenterChildIndex(int index);  // clamped
 
 private:

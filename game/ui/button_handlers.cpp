@@ -19,15 +19,18 @@ REGISTER(ButtonStateController)
 REGISTER(Version)
 
 void ButtonHandler::Describe(Fields<ButtonHandler>& fields) { fields("_button", &ButtonHandler::_button); }
-void ButtonHandler::OnEnable() {
+void ButtonHandler::WhenClicked(std::function<void()> reaction) {
     if (!_button) _button = GetComponent<Interactable>();
-    WhileEnabled(_button->OnPointerClick.Subscribe([this] { PointerClickHandle(); }));
+    WhileEnabled(_button->OnPointerClick.Subscribe(std::move(reaction)));
 }
 
 void EventInvokeButtonHandler::Describe(Fields<EventInvokeButtonHandler>& fields) {
     fields("_events", &EventInvokeButtonHandler::_events);
 }
-void EventInvokeButtonHandler::PointerClickHandle() {
+void EventInvokeButtonHandler::OnEnable() {
+    WhenClicked([this] { PointerUpHandle(); });
+}
+void EventInvokeButtonHandler::PointerUpHandle() {
     for (const Call& call : std::vector(_events)) call();
 }
 
@@ -35,17 +38,28 @@ void OpenScreenButtonHandler::Describe(Fields<OpenScreenButtonHandler>& fields) 
     fields("_screenType", &OpenScreenButtonHandler::_screenType);
     fields("_screenOrder", &OpenScreenButtonHandler::_screenOrder);
 }
+void OpenScreenButtonHandler::OnEnable() {
+    WhenClicked([this] { PointerClickHandle(); });
+}
 void OpenScreenButtonHandler::PointerClickHandle() { _uiManager->ShowUiElement(_screenOrder, *_screenType).Forget(); }
 
 void HideScreenButtonHandler::Describe(Fields<HideScreenButtonHandler>& fields) {
     fields("_screenType", &HideScreenButtonHandler::_screenType);
 }
-void HideScreenButtonHandler::PointerClickHandle() {
+void HideScreenButtonHandler::OnEnable() {
+    WhenClicked([this] { PointerUpHandle(); });
+}
+void HideScreenButtonHandler::PointerUpHandle() {
     if (_screenType) return _uiManager->HideAllUiElement(*_screenType);
     _uiManager->HideUiElement(GetObject().GetComponentInParents<AbstractScreen>());
 }
 
-void ButtonClickSound::PointerClickHandle() { Legacy::AudioManager::Play("UI_ButtonClick"); }
+void ButtonClickSound::Describe(Fields<ButtonClickSound>& fields) { fields("_button", &ButtonClickSound::_button); }
+void ButtonClickSound::OnEnable() {
+    if (!_button) _button = GetComponent<Button>();
+    WhileEnabled(_button->OnButtonClick.Subscribe([this](Button&) { OnButtonClick(); }));
+}
+void ButtonClickSound::OnButtonClick() { Legacy::AudioManager::Play("UI_ButtonClick"); }
 
 // ---- SwapButtonsHandler
 
@@ -58,7 +72,8 @@ void SwapButtonsHandler::OnEnable() {
 }
 void SwapButtonsHandler::PointerClickHandle(Button& clicked) {
     for (const auto& button : _buttons)
-        button->SetState(button == &clicked ? ButtonState::Active : ButtonState::NoCurrency);
+        if (button != &clicked) button->SetState(ButtonState::NoCurrency);
+    clicked.SetState(ButtonState::Active);
 }
 
 // ---- ButtonStateController

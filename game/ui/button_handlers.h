@@ -12,9 +12,10 @@ class ButtonHandler : public Component {
     static void Describe(Fields<ButtonHandler>& fields);
 
 protected:
-    void OnEnable() override;
-    virtual void PointerClickHandle() {}
+    // Calls the reaction on every click of the button, until this handler is disabled.
+    void WhenClicked(std::function<void()> reaction);
 
+private:
     Ref<Interactable> _button;  // none: the one on the same object
 };
 
@@ -22,7 +23,9 @@ protected:
 class EventInvokeButtonHandler : public ButtonHandler {
     REFLECTED(EventInvokeButtonHandler, ButtonHandler)
     static void Describe(Fields<EventInvokeButtonHandler>& fields);
-    void PointerClickHandle() override;
+    void OnEnable() override;
+    void PointerUpHandle();
+
     std::vector<Call> _events;
 };
 
@@ -30,7 +33,8 @@ class OpenScreenButtonHandler : public ButtonHandler {
     REFLECTED(OpenScreenButtonHandler, ButtonHandler)
     static void Describe(Fields<OpenScreenButtonHandler>& fields);
     void Construct(UiManager& uiManager) { _uiManager = &uiManager; }
-    void PointerClickHandle() override;
+    void OnEnable() override;
+    void PointerClickHandle();
 
     const Type* _screenType = nullptr;
     int _screenOrder = 0;  // the layer
@@ -42,15 +46,20 @@ class HideScreenButtonHandler : public ButtonHandler {
     REFLECTED(HideScreenButtonHandler, ButtonHandler)
     static void Describe(Fields<HideScreenButtonHandler>& fields);
     void Construct(UiManager& uiManager) { _uiManager = &uiManager; }
-    void PointerClickHandle() override;
+    void OnEnable() override;
+    void PointerUpHandle();
 
     const Type* _screenType = nullptr;
     UiManager* _uiManager = nullptr;
 };
 
-class ButtonClickSound : public ButtonHandler {
-    REFLECTED(ButtonClickSound, ButtonHandler)
-    void PointerClickHandle() override;
+class ButtonClickSound : public Component {
+    REFLECTED(ButtonClickSound, Component)
+    static void Describe(Fields<ButtonClickSound>& fields);
+    void OnEnable() override;
+    void OnButtonClick();
+
+    Ref<Button> _button;  // none: the one on the same object
 };
 
 // The one that was pressed last is active.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/particles/particle_effect.h"
@@ -33,6 +34,8 @@ void CurrencyImage::Describe(Fields<CurrencyImage>& fields) {
 }
 
 void CurrencyImage::OnEnable() {
+    _image->SetEnabled(true);
+    _rect->SetLocalRotation(Euler(0, 0, Random::Current().looks.Range(0.f, 360.f)));
     for (const auto& particle : {_particle, _extraParticle})
         if (particle) particle->GetObject().SetActive(false);
 }
@@ -42,11 +45,15 @@ void CurrencyImage::Initialize(const ItemData& item, const glm::vec3& target) {
     if (const auto* icon = item.GetAttribute<StaticsTag, SpriteAttribute>()) _image->SetSprite(icon->Value().Get());
 }
 
-Task<> CurrencyImage::Move(int index, int last, bool extra) {
+void CurrencyImage::Move(std::function<void()> landed, int index, int max, bool extra) {
+    StartSequence(Fly(std::move(landed), index, max, extra));
+}
+
+Task<> CurrencyImage::Fly(std::function<void()> landed, int index, int max, bool extra) {
     RandomStream& random = Random::Current().looks;
     const float duration = 0.8f + random.Range(-0.1f, 0.1f), radius = random.Range(0.5f, 2.f);
     const float pause = random.Range(0.15f, 0.25f);
-    const float degrees = last > 0 ? 360.f * float(index) / float(last) + random.Range(-10.f, 10.f) : 0;
+    const float degrees = max > 0 ? 360.f * float(index) / float(max) + random.Range(-10.f, 10.f) : 0;
     if (ParticleEffect* particle = (extra ? _extraParticle : _particle).Get()) {
         particle->GetObject().SetActive(true);
         particle->Play();
@@ -56,7 +63,7 @@ Task<> CurrencyImage::Move(int index, int last, bool extra) {
     constexpr float KickSeconds = 0.65f;
     const float angle = degrees * std::numbers::pi_v<float> / 180;
     const glm::vec3 start = _rect->GetPosition();
-    const glm::vec3 kick = last > 0 ? radius * glm::vec3(std::cos(angle), std::sin(angle), 0) : glm::vec3(0);
+    const glm::vec3 kick = max > 0 ? radius * glm::vec3(std::cos(angle), std::sin(angle), 0) : glm::vec3(0);
     co_await Tween::Between(*this, 0.f, 1.f, KickSeconds,
                             [=, this](float t) { _rect->SetPosition(start + kick * Smooth(t)); })
         .With(Ease::Linear)
@@ -74,7 +81,9 @@ Task<> CurrencyImage::Move(int index, int last, bool extra) {
         })
         .With(Ease::Linear)
         .Unscaled();
+    _rect->SetPosition(_targetPosition);
     _image->SetEnabled(false);
+    landed();
 }
 
 // ---- CurrencyAnimation
@@ -85,9 +94,12 @@ void CurrencyAnimation::Describe(Fields<CurrencyAnimation>& fields) {
 }
 
 void CurrencyAnimation::Initialize(const ItemData& item, int amount, Transform& start, const glm::vec3& target,
-                                   std::function<void()> complete, bool extra) {
-    StopSequences();
+                                   Completed complete, std::optional<ProggresInfo> lastValue, bool extra) {
     _completeAction = std::move(complete);
+    _lastValue = lastValue;
+    _extra = extra;
+    StopSequences();
+    StartSequence(PopUpAndFly());
     for (int i = 0; i < std::min(amount, MaxImages); ++i) {
         SceneObject& object = SceneObject::Instantiate(_currencyImageTemplate->GetObject(), &GetObject());
         auto& image = *object.GetComponent<CurrencyImage>();
@@ -103,38 +115,40 @@ void CurrencyAnimation::Initialize(const ItemData& item, int amount, Transform& 
         _currencyImagesList.emplace_back(&image);
     }
     Legacy::AudioManager::Play("UI_SpawnCurrency");
-    StartSequence(Fly(extra));
 }
 
-void CurrencyAnimation::PopUp(float part) {
-    _alphaGroup->SetAlpha(part);
-    for (const auto& image : _currencyImagesList)
-        if (image) image->GetRect().SetLocalScale(glm::vec3(_scaleCurve.At(part)));
+void CurrencyAnimation::SetLook(float opacity, float scale) {
+    _alphaGroup->SetAlpha(opacity);
+    for (const auto& image : _currencyImagesList) image->GetRect().SetLocalScale(glm::vec3(scale));
 }
 
-Task<> CurrencyAnimation::Fly(bool extra) {
+Task<> CurrencyAnimation::PopUpAndFly() {
     constexpr float PopUpSeconds = 0.5f;
-    PopUp(0);
-    co_await Tween::Between(*this, 0.f, 1.f, PopUpSeconds, [this](float t) { PopUp(Smooth(t)); })
-        .With(Ease::Linear)
-        .Unscaled();
-    std::vector<Task<>> moves;
-    const int last = int(_currencyImagesList.size()) - 1;
-    for (int i = 0; i <= last; ++i) {
-        _currencyImagesList[i]->GetRect().SetLocalScale(glm::vec3(1));
-        moves.push_back(_currencyImagesList[i]->Move(i, last, extra));
+    for (float remaining = PopUpSeconds; remaining > 0;) {
+        const float opacity = 1 - Smooth(remaining / PopUpSeconds);
+        SetLook(opacity, _scaleCurve.At(opacity));
+        remaining -= Clock::Current().GetUnscaledDelta();
+        co_await NextFrame();
     }
-    co_await WhenAll(std::move(moves));
+    SetLook(1, 1);
 
-    const std::function<void()> complete = std::move(_completeAction);
-    GetObject().SetActive(false);  // hands it back: the next user may begin at once
-    if (complete) complete();
+    _moveCompleteCount = 0;
+    const int count = int(_currencyImagesList.size());
+    for (int i = 0; i < count; ++i)
+        _currencyImagesList[i]->Move([this] { ++_moveCompleteCount; }, i, count - 1, _extra);
+    if (count > 0) co_await Until([this, count] { return _moveCompleteCount >= count; });
+
+    // Deactivation hands the fly-in back, and the next user may begin within the callback.
+    const Completed complete = std::exchange(_completeAction, {});
+    const std::optional<ProggresInfo> lastValue = _lastValue;
+    GetObject().SetActive(false);
+    if (complete) complete(lastValue);
 }
 
 void CurrencyAnimation::OnDisable() {
-    for (auto& image : std::exchange(_currencyImagesList, {}))
-        if (image) image->GetObject().Destroy();
     Release();
+    for (; !_currencyImagesList.empty(); _currencyImagesList.pop_back())
+        if (const auto& image = _currencyImagesList.back()) image->GetObject().Destroy();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 // A spray of icons that pops up where something was gained and flies into its counter.
 #include <functional>
+#include <optional>
 
 #include "engine/space/curve.h"
 #include "engine/ui/groups.h"
@@ -15,6 +16,11 @@ namespace game {
 
 class ItemData;
 
+// The player's experience when a fly-in began: whoever shows it counts on from there.
+struct ProggresInfo {
+    int CurrentExp = 0, CurrentLevel = 0, CurrentMax = 0;
+};
+
 // One of the icons.
 class CurrencyImage : public Component {
     REFLECTED(CurrencyImage, Component)
@@ -23,13 +29,16 @@ class CurrencyImage : public Component {
 public:
     void Initialize(const ItemData& item, const glm::vec3& target);
     RectTransform& GetRect() const { return *_rect; }
-    // Out onto its place on a circle, of which it is the one at `index` of `last`, and after a moment to the target.
-    Task<> Move(int index, int last, bool extra);
+    // Kicks the icon out to place `index` of 0 to `max` on a circle, and flies it to the target after a pause. An icon
+    // that is deactivated on its way doesn't call `landed`.
+    void Move(std::function<void()> landed, int index, int max, bool extra);
 
 protected:
     void OnEnable() override;
 
 private:
+    Task<> Fly(std::function<void()> landed, int index, int max, bool extra);
+
     Ref<RectTransform> _rect;
     Ref<Image> _image;
     Ref<ParticleEffect> _particle, _extraParticle;  // one of them follows it
@@ -42,23 +51,28 @@ class CurrencyAnimation : public SceneObjectInstance {
 
 public:
     static constexpr int MaxImages = 15;
+    using Completed = std::function<void(const std::optional<ProggresInfo>&)>;
 
-    // From the middle of `start` to a point of the world. Then it hands itself back and calls `complete`.
+    // From the middle of `start` to a point of the world. Then it hands itself back and calls `complete` with
+    // `lastValue`, unless it is disabled before the icons have landed.
     void Initialize(const ItemData& item, int amount, Transform& start, const glm::vec3& target,
-                    std::function<void()> complete = {}, bool extra = false);
+                    Completed complete = {}, std::optional<ProggresInfo> lastValue = {}, bool extra = false);
 
 protected:
     void OnDisable() override;
 
 private:
-    Task<> Fly(bool extra);
-    void PopUp(float part);
+    Task<> PopUpAndFly();
+    void SetLook(float opacity, float scale);
 
     Ref<CurrencyImage> _currencyImageTemplate;
     Ref<AlphaGroup> _alphaGroup;
     Curve _scaleCurve = Curve::Ease(0, 0, 1, 1);  // of the icons while they pop up
     std::vector<Ref<CurrencyImage>> _currencyImagesList;
-    std::function<void()> _completeAction;
+    Completed _completeAction;
+    std::optional<ProggresInfo> _lastValue;
+    int _moveCompleteCount = 0;  // icons that have landed
+    bool _extra = false;
 };
 
 }  // namespace game

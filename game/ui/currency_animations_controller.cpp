@@ -29,8 +29,10 @@ void CurrencyAnimationsController::Construct(DataManager& dataManager, Inventori
 }
 
 void CurrencyAnimationsController::OnEnable() {
-    WhileEnabled(_inventoriesManager->OnItemAdded.Subscribe(
-        [this](int32_t, int32_t itemId, int32_t amount, const PlacementInfo&) { FlyAdded(itemId, amount).Forget(); }));
+    const auto onAdded = [this](int32_t, int32_t itemId, int32_t amount, const PlacementInfo&) {
+        OnItemAdded(itemId, amount).Forget();
+    };
+    WhileEnabled(_inventoriesManager->OnItemAdded.Subscribe(onAdded));
 }
 
 void CurrencyAnimationsController::AddCurrencyViewTransform(int32_t itemId, RectTransform& view) {
@@ -47,7 +49,7 @@ RectTransform* CurrencyAnimationsController::FindView(int32_t itemId) const {
     return views && !views->empty() ? views->back().Get() : nullptr;
 }
 
-Task<> CurrencyAnimationsController::FlyAdded(int32_t itemId, int amount) {
+Task<> CurrencyAnimationsController::OnItemAdded(int32_t itemId, int amount) {
     const ItemData* item = _itemsManager->GetItemData(itemId);
     if (!item || !FindView(itemId) ||
         std::ranges::find(_excludeItemsFilter, itemId, &UIDRef<ItemsConfig>::Id) != _excludeItemsFilter.end())
@@ -70,18 +72,20 @@ void CurrencyAnimationsController::Animate(int32_t itemId, int amount, Transform
 Task<> CurrencyAnimationsController::Fly(int32_t itemId, int amount, Ref<Transform> start,
                                          std::optional<ProggresInfo> lastValue, bool extra) {
     _isAnimate = true;
-    const auto complete = [this, lastValue] {
-        _isAnimate = false;
-        CompleteAction.Raise(lastValue);
-    };
     CurrencyAnimation* animation = co_await _assetsManager->GetAsset(_currencyAnimationContract);
     const RectTransform* view = FindView(itemId);
     if (!view) {
         animation->GetObject().SetActive(false);
-        co_return complete();
+        co_return Complete(lastValue);
     }
+    const auto complete = [this](const std::optional<ProggresInfo>& info) { Complete(info); };
     animation->Initialize(*_itemsManager->GetItemData(itemId), amount, start ? *start : animation->GetTransform(),
-                          view->GetPosition(), complete, extra);
+                          view->GetPosition(), complete, lastValue, extra);
+}
+
+void CurrencyAnimationsController::Complete(const std::optional<ProggresInfo>& lastValue) {
+    _isAnimate = false;
+    CompleteAction.Raise(lastValue);
 }
 
 }  // namespace game

@@ -13,11 +13,6 @@ class InputManager;
 class InventoriesManager;
 class ItemsManager;
 
-// The player's experience when a fly-in began: whoever shows it counts on from there.
-struct ProggresInfo {
-    int CurrentExp = 0, CurrentLevel = 0, CurrentMax = 0;
-};
-
 class CurrencyAnimationsController : public Component {
     REFLECTED(CurrencyAnimationsController, Component)
     static void Describe(Fields<CurrencyAnimationsController>& fields);
@@ -28,6 +23,9 @@ public:
     // The last counter that was added for an item is where its icons fly.
     void AddCurrencyViewTransform(int32_t itemId, RectTransform& view);
     void RemoveCurrencyViewTransform(int32_t itemId, RectTransform& view);
+    const Map<int32_t, std::vector<Ref<RectTransform>>>& CurrencyViewDictionary() const {
+        return _currencyViewDictionary;
+    }
 
     // Goes on by itself. Nothing without a counter.
     void Animate(int32_t itemId, int amount, Transform& start, std::optional<ProggresInfo> lastValue = {},
@@ -42,8 +40,9 @@ private:
     void Construct(DataManager& dataManager, InventoriesManager& inventoriesManager, ItemsManager& itemsManager,
                    AssetsManager& assetsManager, InputManager& inputManager);
     RectTransform* FindView(int32_t itemId) const;
-    Task<> FlyAdded(int32_t itemId, int amount);
+    Task<> OnItemAdded(int32_t itemId, int amount);
     Task<> Fly(int32_t itemId, int amount, Ref<Transform> start, std::optional<ProggresInfo> lastValue, bool extra);
+    void Complete(const std::optional<ProggresInfo>& lastValue);
 
     std::vector<UIDRef<ItemsConfig>> _excludeItemsFilter;  // fly only when a screen says so
     AddressableInstantiateContract<CurrencyAnimation> _currencyAnimationContract;

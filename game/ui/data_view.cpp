@@ -8,7 +8,7 @@ REGISTER(AbstractDataView)
 REGISTER(BaseDataContainer)
 void BaseDataContainer::Describe(Fields<BaseDataContainer>& fields) { fields("_views", &BaseDataContainer::_views); }
 
-void BaseDataContainer::Initialize(Object* data) {
+void BaseDataContainer::Initialize(DataRef data) {
     _lastData = data;
     for (const auto& view : _views) view->Initialize(data);
 }

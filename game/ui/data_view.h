@@ -1,6 +1,7 @@
 #pragma once
 // Panels that show one data object, such as an item, a reward or an offer: a container hands it to one view for each
 // thing that is to be seen of it.
+#include "game/ui/data_ref.h"
 #include "game/ui/ui_element.h"
 
 namespace game {
@@ -8,8 +9,9 @@ namespace game {
 class IDataView {
 public:
     virtual ~IDataView() = default;
-    virtual Object* LastData() const = 0;
-    virtual void Initialize(Object* data) = 0;
+    // The data that the view accepted last, or none. The view keeps it alive until it accepts other data.
+    virtual DataRef LastData() const = 0;
+    virtual void Initialize(DataRef data) = 0;
 };
 
 // Derived classes show their part of the data.
@@ -22,12 +24,13 @@ class BaseDataContainer : public AbstractDataView {
     static void Describe(Fields<BaseDataContainer>& fields);
 
 public:
-    Object* LastData() const override { return _lastData.Get(); }
-    void Initialize(Object* data) override;
+    DataRef LastData() const override { return _lastData; }
+    // Hands the data to the views in their order. A view that throws leaves the later ones with their old data.
+    void Initialize(DataRef data) override;
 
 private:
     std::vector<Ref<AbstractDataView>> _views;
-    Ref<Object> _lastData;
+    DataRef _lastData;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@ void FlashAnimation::Describe(Fields<FlashAnimation>& fields) {
     fields("_startDelay", &FlashAnimation::_startDelay)("_duration", &FlashAnimation::_duration);
     fields("_loopDelay", &FlashAnimation::_loopDelay)("_isAutoPlay", &FlashAnimation::_isAutoPlay);
     fields("_playOnce", &FlashAnimation::_playOnce)("_flash", &FlashAnimation::_flash);
+    fields.Call<&FlashAnimation::Play>("Play").Call<&FlashAnimation::Stop>("Stop");
 }
 
 void FlashAnimation::OnEnable() {
@@ -19,30 +20,32 @@ void FlashAnimation::OnEnable() {
 }
 
 void FlashAnimation::Play() {
-    if (_isPlaying || !IsActiveAndEnabled()) return;
+    if (_isPlaying) return;
     _isPlaying = true;
-    _sweep = StartSequence(Sweep());
+    _tokenSource = CancelSource();
+    Sweep(_tokenSource.GetToken()).Forget();
 }
 
 void FlashAnimation::Stop() {
-    _isPlaying = false;
-    StopSequence(_sweep);
+    _tokenSource.Cancel();
     _tween.Kill();
     PlaceFlash();
+    _isPlaying = false;
 }
 
 void FlashAnimation::PlaceFlash() {
     if (_flash) _flash->SetAnchoredPosition({_startX, _flash->GetAnchoredPosition().y});
 }
 
-Task<> FlashAnimation::Sweep() {
-    co_await Seconds(_startDelay);
-    do {
+Task<> FlashAnimation::Sweep(CancelToken token) {
+    co_await Seconds(_startDelay, token);
+    while (IsActiveAndEnabled()) {
         PlaceFlash();
         _tween = SlideTo(*_flash, Axis::Horizontal, _endX, _duration).With(Ease::InSine);
-        co_await _tween;
-        co_await Seconds(_loopDelay * 0.95f);
-    } while (!_playOnce);
+        co_await _tween.Wait(token);
+        co_await Seconds(_loopDelay * 0.95f, token);
+        if (_playOnce) break;
+    }
     Stop();
 }
 

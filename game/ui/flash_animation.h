@@ -19,7 +19,7 @@ protected:
     void OnDisable() override { Stop(); }
 
 private:
-    Task<> Sweep();
+    Task<> Sweep(CancelToken token);
     void PlaceFlash();
 
     float _startX = -300, _endX = 300;  // anchored, of the shine
@@ -27,7 +27,7 @@ private:
     bool _isAutoPlay = true, _playOnce = false;
     Ref<RectTransform> _flash;
 
-    SequenceId _sweep = 0;
+    CancelSource _tokenSource;
     Tween _tween;
     bool _isPlaying = false;
 };

@@ -42,15 +42,20 @@ void FloatingLabel::OnDisable() {
 void UiClampExtensions::ClampInsideCanvas(RectTransform& rect) {
     const Canvas* canvas = Canvas::FindAbove(rect.GetObject());
     if (!canvas) return;
-    const auto own = rect.GetWorldCorners(), room = canvas->GetRect().GetWorldCorners();
+    const glm::vec3 offset = CalculateClampOffset(rect.GetWorldCorners(), canvas->GetRect().GetWorldCorners());
+    rect.SetPosition(rect.GetPosition() + offset);
+}
+
+glm::vec3 UiClampExtensions::CalculateClampOffset(const std::array<glm::vec3, 4>& target,
+                                                  const std::array<glm::vec3, 4>& canvas) {
     glm::vec3 offset(0);
     for (int axis = 0; axis < 2; ++axis) {
-        if (own[0][axis] < room[0][axis])
-            offset[axis] = room[0][axis] - own[0][axis];
-        else if (own[2][axis] > room[2][axis])
-            offset[axis] = room[2][axis] - own[2][axis];
+        if (target[0][axis] < canvas[0][axis])
+            offset[axis] = canvas[0][axis] - target[0][axis];
+        else if (target[2][axis] > canvas[2][axis])
+            offset[axis] = canvas[2][axis] - target[2][axis];
     }
-    rect.SetPosition(rect.GetPosition() + offset);
+    return offset;
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 // "Not enough!" where the player pressed: it rises and fades.
+#include <array>
+
 #include "engine/tween/tween.h"
 #include "engine/ui/groups.h"
 #include "game/core/scene_object_instance.h"
@@ -37,6 +39,9 @@ class NotEnoughCardsFloatingAnimation : public FloatingLabel {
 struct UiClampExtensions {
     // Moves a rectangle back into its canvas; where it is larger, its left and lower edges count.
     static void ClampInsideCanvas(RectTransform& rect);
+    // Returns the move that does it. Corners are those of the world: the lower left first, the upper right third.
+    static glm::vec3 CalculateClampOffset(const std::array<glm::vec3, 4>& target,
+                                          const std::array<glm::vec3, 4>& canvas);
 };
 
 }  // namespace game

@@ -19,30 +19,42 @@ void ItemAmountDisplay::Describe(Fields<ItemAmountDisplay>& fields) {
     fields("_amountText", &ItemAmountDisplay::_amountText)("_audio", &ItemAmountDisplay::_audio);
 }
 
-void ItemAmountDisplay::Construct(InventoriesManager& inventoriesManager, DataManager& dataManager) {
+// Only enabled counters subscribe: icons must not fly to one that the player can't see.
+void ItemAmountDisplay::Construct(InventoriesManager& inventoriesManager) {
     _inventoriesManager = &inventoriesManager;
-    _dataManager = &dataManager;
+    UpdateState();
 }
 
 void ItemAmountDisplay::OnEnable() {
     UiElement::OnEnable();
     UpdateState();
-    const auto take = [this](int32_t inventoryId, int32_t itemId, int32_t, const PlacementInfo&) {
-        TakeChange(inventoryId, itemId);
+    Subscribe();
+}
+void ItemAmountDisplay::OnDisable() {
+    CancelFallbackUpdate();
+    Unsubscribe();
+    UiElement::OnDisable();
+}
+
+void ItemAmountDisplay::Subscribe() {
+    if (std::exchange(_subscribed, true)) return;
+    const auto onChanged = [this](int32_t inventoryId, int32_t itemId, int32_t, const PlacementInfo&) {
+        OnSomeInventoryItemsChangedHandler(inventoryId, itemId);
     };
-    WhileEnabled(_inventoriesManager->OnItemAdded.Subscribe(take));
-    WhileEnabled(_inventoriesManager->OnItemRemoved.Subscribe(take));
+    _subscriptions.Add(_inventoriesManager->OnItemAdded.Subscribe(onChanged));
+    _subscriptions.Add(_inventoriesManager->OnItemRemoved.Subscribe(onChanged));
     _currencyAnimationsController =
         _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
     if (!_currencyAnimationsController) return;
     _currencyAnimationsController->AddCurrencyViewTransform(_itemId, static_cast<RectTransform&>(GetTransform()));
-    WhileEnabled(_currencyAnimationsController->CompleteAction.Subscribe([this](const auto&) { Animate(); }));
+    _subscriptions.Add(_currencyAnimationsController->CompleteAction.Subscribe([this](const auto&) { Animate(); }));
 }
-void ItemAmountDisplay::OnDisable() {
+void ItemAmountDisplay::Unsubscribe() {
+    if (!std::exchange(_subscribed, false)) return;
     if (_currencyAnimationsController)
         _currencyAnimationsController->RemoveCurrencyViewTransform(_itemId,
                                                                    static_cast<RectTransform&>(GetTransform()));
-    UiElement::OnDisable();
+    _subscriptions.Unsubscribe();
 }
 
 std::string ItemAmountDisplay::FormatAmount(int amount) const {
@@ -54,29 +66,35 @@ void ItemAmountDisplay::Show(int amount) {
     _lastValue = amount;
 }
 void ItemAmountDisplay::UpdateState() {
-    _tween.Kill();
-    const Item* item = GetItem();
-    Show(item ? item->Amount() : 0);
+    _tween.Kill();  // A count that went on would end on an older amount.
+    if (const Item* item = GetItem())
+        Show(item->Amount());
+    else if (_amountText)
+        _amountText->SetText(FormatAmount(0));
 }
 
-void ItemAmountDisplay::TakeChange(int32_t inventoryId, int32_t itemId) {
+void ItemAmountDisplay::OnSomeInventoryItemsChangedHandler(int32_t inventoryId, int32_t itemId) {
     const Item* item = GetItem();
     if (!item || _inventoriesManager->GetItem(inventoryId, itemId) != item) return;
-    if (item->Amount() <= _lastValue) return UpdateState();
-    if (!std::exchange(_isUpdatePending, true)) FallbackUpdate(UntilDisabled()).Forget();
+    if (item->Amount() > _lastValue)
+        StartFallbackUpdate();
+    else
+        UpdateState();
 }
 
 // An increase waits for its icons to land, and isn't lost when none fly.
-Task<> ItemAmountDisplay::FallbackUpdate(CancelToken token) {
-    constexpr double FallbackDelay = 0.5;
-    struct Pending {
-        bool& flag;
-        ~Pending() { flag = false; }
-    } const pending{_isUpdatePending};
+void ItemAmountDisplay::StartFallbackUpdate() {
+    if (!_fallbackCts) FallbackUpdateAsync(_fallbackCts.emplace().GetToken()).Forget();
+}
+void ItemAmountDisplay::CancelFallbackUpdate() {
+    if (_fallbackCts) std::exchange(_fallbackCts, std::nullopt)->Cancel();
+}
+Task<> ItemAmountDisplay::FallbackUpdateAsync(CancelToken token) {
     co_await UnscaledSeconds(FallbackDelay, token);
-    if (_currencyAnimationsController && _currencyAnimationsController->IsAnimate())
+    if (_currencyAnimationsController)
         co_await Until([this] { return !_currencyAnimationsController || !_currencyAnimationsController->IsAnimate(); },
                        token);
+    _fallbackCts.reset();
     if (const Item* item = GetItem(); item && item->Amount() != _lastValue) UpdateState();
 }
 

@@ -20,20 +20,26 @@ class ItemAmountDisplay : public UiElement {
     static void Describe(Fields<ItemAmountDisplay>& fields);
 
 public:
-    void UpdateState();  // the present amount at once
+    static constexpr double FallbackDelay = 0.5;  // seconds that an increase waits for a fly-in to begin
+
+    void UpdateState();  // shows the present amount at once
+    std::string FormatAmount(int amount) const;
+    void Animate();  // counts from the amount shown to the present one
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void Construct(InventoriesManager& inventoriesManager, DataManager& dataManager);
-    std::string FormatAmount(int amount) const;
+    void Construct(InventoriesManager& inventoriesManager);
+    void Subscribe();
+    void Unsubscribe();
     const Item* GetItem() const;  // or none
     void Show(int amount);
-    void TakeChange(int32_t inventoryId, int32_t itemId);
-    void Animate();
-    Task<> FallbackUpdate(CancelToken token);
+    void OnSomeInventoryItemsChangedHandler(int32_t inventoryId, int32_t itemId);
+    void StartFallbackUpdate();
+    void CancelFallbackUpdate();
+    Task<> FallbackUpdateAsync(CancelToken token);
 
     UIDRef<ItemsConfig> _itemId;
     UIDRef<InventoriesConfig> _inventoryId;
@@ -41,11 +47,12 @@ private:
     std::string _audio;  // while it counts
 
     InventoriesManager* _inventoriesManager = nullptr;
-    DataManager* _dataManager = nullptr;
+    bool _subscribed = false;
+    Subscriptions _subscriptions;
     Ref<CurrencyAnimationsController> _currencyAnimationsController;
     Tween _tween;
     int _lastValue = 0;
-    bool _isUpdatePending = false;
+    std::optional<CancelSource> _fallbackCts;  // set while a deferred update is pending
 };
 
 }  // namespace game

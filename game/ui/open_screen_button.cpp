@@ -23,18 +23,18 @@ const Type* OpenScreenButton::GetScreenType() const {
 Task<> OpenScreenButton::ShowScreen(InitShopType type) {
     const Type* const screenType = GetScreenType();
     if (!screenType) co_return;
-    const int show = ++_shows;
-    UiElement* screen = co_await _uiManager->ShowUiElement(_screenOrder, *screenType);
+    _isScreenWanted = true;
+    _screen = co_await _uiManager->ShowUiElement(_screenOrder, *screenType);
+    UiElement* const screen = _screen.Get();
     if (!screen) co_return;
-    if (show != _shows) co_return _uiManager->HideUiElement(screen);  // hidden meanwhile
-    _screen = screen;
+    if (!_isScreenWanted) co_return HideScreen();  // HideScreen was called while it loaded.
     if (auto* shop = Cast<IShopScreen>(screen)) shop->Initialize(type);
     co_await NextFrame();
     OnScreenShown.Raise();
 }
 
 void OpenScreenButton::HideScreen() {
-    ++_shows;
+    _isScreenWanted = false;
     _uiManager->HideUiElement(_screen.Get());
     _screen = nullptr;
 }

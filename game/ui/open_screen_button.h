@@ -24,9 +24,9 @@ public:
     Event<> OnScreenShown;
 
     bool HasScreen() const { return GetScreenType(); }
-    // Goes on by itself; it ends when the screen is there, or can't be.
+    // Goes on by itself. A call while the screen is still on its way ends at once, and the earlier call shows it.
     Task<> ShowScreen(InitShopType type = InitShopType::Base);
-    // Also one that is still on its way.
+    // A screen that is still on its way is hidden when it arrives, unless ShowScreen has been called again by then.
     void HideScreen();
 
 private:
@@ -42,7 +42,7 @@ private:
     ABTestManager* _aBTestManager = nullptr;
 
     Ref<UiElement> _screen;
-    int _shows = 0;
+    bool _isScreenWanted = false;  // ShowScreen was called later than HideScreen
 };
 
 }  // namespace game

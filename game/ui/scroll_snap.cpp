@@ -7,12 +7,15 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/ui.h"
+#include "game/core/layers.h"
 
 namespace game {
 
 REGISTER(scroll_snap)
 void scroll_snap::Describe(Fields<scroll_snap>& fields) {
-    fields("sr", &scroll_snap::sr)("start_index", &scroll_snap::start_index)("UILayer", &scroll_snap::UILayer);
+    fields("sr", &scroll_snap::sr)("start_index", &scroll_snap::start_index);
+    fields("_next", &scroll_snap::_next)("_back", &scroll_snap::_back);
+    fields.Call<&scroll_snap::next>("next").Call<&scroll_snap::back>("back");
 }
 
 float scroll_snap::GetValue() const {
@@ -54,7 +57,7 @@ void scroll_snap::OnUpdate() {
 
 bool scroll_snap::IsPointerOverUIElement() const {
     return std::ranges::any_of(Ui::Current().FindAt(Application::Current().input->GetPointer()),
-                               [&](const auto& hit) { return hit.graphic->GetObject().GetLayer() == UILayer; });
+                               [](const auto& hit) { return hit.graphic->GetObject().GetLayer() == BtnLayer; });
 }
 
 void scroll_snap::pointer_down() {

@@ -1,9 +1,10 @@
 #pragma once
-// Lets a scroll view come to rest on one of its pages: the children of its content.
+// Lets a scroll view come to rest on one of its pages: the children of its content. Buttons that turn the pages
+// stand on BtnLayer (game/core/layers.h) and call "#Pages:scroll_snap.next" or ".back".
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
-#include "game/names.h"
+#include "game/ui/button.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ private:
 
     Ref<ScrollView> sr;
     int start_index = 0;
-    int UILayer = 5;  // presses of what is on it don't move pages
+    Ref<Button> _next, _back;  // the buttons on which the template binds next and back
 
     std::vector<float> pos;  // the value of each page
     float distance = 1;      // between two of them

@@ -1,7 +1,5 @@
 #include "game/ui/ui_container.h"
 
-#include <algorithm>
-
 #include "engine/base/register.h"
 #include "game/ui/ui_manager.h"
 
@@ -13,39 +11,37 @@ void UiContainer::Describe(Fields<UiContainer>& fields) { fields("_layerOrder", 
 void UiContainer::OnEnable() { _uiManager->RegisterUiContainer(*this); }
 void UiContainer::OnDisable() { _uiManager->UnregisterUiContainer(*this); }
 
-std::vector<UiElement*> UiContainer::GetElements() const {
-    std::vector<UiElement*> elements;
+UiElement* UiContainer::GetElement(const UiElement& element) const {
     for (const Shown& shown : _elements)
-        if (shown.element) elements.push_back(shown.element.Get());
-    return elements;
+        if (shown.element == &element) return shown.element.Get();
+    return nullptr;
 }
-std::vector<UiElement*> UiContainer::GetElements(const Type& type) const {
-    std::vector<UiElement*> elements = GetElements();
-    std::erase_if(elements, [&](const UiElement* element) { return &element->GetType() != &type; });
-    return elements;
-}
-UiElement* UiContainer::GetElement(const Type& type) const {
-    const auto elements = GetElements(type);
-    return elements.empty() ? nullptr : elements.front();
+UiElement* UiContainer::FindElement(const Type& type) const {
+    for (const Shown& shown : _elements)
+        if (shown.element && &shown.element->GetType() == &type) return shown.element.Get();
+    return nullptr;
 }
 
 void UiContainer::AddElement(UiElement& element) {
-    if (std::ranges::any_of(_elements, [&](const Shown& shown) { return shown.element == &element; })) return;
+    if (GetElement(element)) return;
     element.SetContainer(this);
-    _elements.push_back(
-        {&element, element.OnContainerChanged.Subscribe([this](UiElement& changed) { RemoveElement(changed); })});
+    const auto onChanged = [this](UiElement& changed) { OnElementContainerChanged(changed); };
+    _elements.push_back({&element, element.OnContainerChanged.Subscribe(onChanged)});
 }
 
 void UiContainer::RemoveElement(UiElement& element) {
     std::erase_if(_elements, [&](const Shown& shown) { return !shown.element || shown.element == &element; });
 }
 
+void UiContainer::HideUiElement(UiElement* element) {
+    if (element) element->Hide().Forget();
+}
 void UiContainer::HideAllElements() {
     const auto elements = GetElements();
-    for (auto element = elements.rbegin(); element != elements.rend(); ++element) (*element)->Hide().Forget();
+    for (auto element = elements.rbegin(); element != elements.rend(); ++element) HideUiElement(*element);
 }
 void UiContainer::HideAllElements(const Type& type) {
-    for (UiElement* element : GetElements(type)) element->Hide().Forget();
+    for (UiElement* element : GetElements(type)) HideUiElement(element);
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ void UiElement::OnDisable() {
 
 void UiElement::SetContainer(UiContainer* container) {
     _container = container;
+    ++_containerChanges;
     _isExecutedBehaviours = false;
     // Hidden elements wait where nothing is seen.
     SceneObject* parent = container      ? &container->GetObject()
@@ -45,15 +46,22 @@ Task<> UiElement::ExecuteShowBehaviours() {
     return Execute(_showBehaviours);
 }
 
+Task<> UiElement::ExecuteHideBehaviours() {
+    _isExecutedBehaviours = true;
+    Initialize(_hideBehaviours, nullptr);
+    co_await Execute(_hideBehaviours);
+    _isExecutedBehaviours = false;
+}
+
 Task<> UiElement::Hide() {
-    if (std::exchange(_isExecutedBehaviours, true)) co_return;
+    if (_isExecutedBehaviours) co_return;
+    const int changes = _containerChanges;
     try {
-        Initialize(_hideBehaviours, nullptr);
-        co_await Execute(_hideBehaviours);
+        co_await ExecuteHideBehaviours();
     } catch (const std::exception&) {
-        Log::Exception(GetObject().GetPath());  // and leave all the same
+        Log::Exception(GetObject().GetPath());  // An element that stayed would block the screen for good.
     }
-    if (_isExecutedBehaviours) SetContainer(nullptr);
+    if (changes == _containerChanges) SetContainer(nullptr);
 }
 
 }  // namespace game

@@ -26,7 +26,10 @@ public:
     UiContainer* GetContainer() const { return _container.Get(); }
 
     Task<> ExecuteShowBehaviours();
-    // Lets it leave, then takes it off the screen, unless it was shown anew meanwhile. One that is leaving goes on so.
+    // Runs the hide steps and leaves the element in its container.
+    Task<> ExecuteHideBehaviours();
+    // Runs the hide steps and then takes the element off the screen, also when a step fails. It stays when it was shown
+    // anew meanwhile. A call for an element that is already leaving does nothing.
     Task<> Hide();
     void InterruptHideBehaviours() { Interrupt(_hideBehaviours); }
     bool IsExecutedBehaviours() const { return _isExecutedBehaviours; }  // it is leaving
@@ -44,6 +47,7 @@ private:
     Behaviours _showBehaviours, _hideBehaviours;
 
     Ref<UiContainer> _container;
+    int _containerChanges = 0;
     bool _isExecutedBehaviours = false;
 };
 

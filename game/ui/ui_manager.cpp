@@ -77,10 +77,16 @@ void UiManager::HideAllUiElements() {
 void UiManager::HideAllUiElement(const Type& type) {
     for (UiContainer* container : std::vector(_uiContainers)) container->HideAllElements(type);
 }
+void UiManager::HideAllUiElements(UiContainer* container) {
+    if (IsRegistered(container)) container->HideAllElements();
+}
+void UiManager::HideAllUiElements(UiContainer* container, const Type& type) {
+    if (IsRegistered(container)) container->HideAllElements(type);
+}
 
 // ---- what there is
 
-UiElement* UiManager::GetUiElement(const Type& type) const {
+UiElement* UiManager::FindElement(const Type& type) const {
     for (const UiContainer* container : _uiContainers)
         if (UiElement* element = container->GetElement(type)) return element;
     return nullptr;
@@ -91,8 +97,11 @@ UiContainer* UiManager::GetUiContainer(int layerOrder) const {
     if (found != _uiContainers.end()) return *found;
     return _uiContainers.empty() ? nullptr : _uiContainers.front();
 }
+bool UiManager::IsRegistered(const UiContainer* container) const {
+    return std::ranges::find(_uiContainers, container) != _uiContainers.end();
+}
 void UiManager::RegisterUiContainer(UiContainer& container) {
-    if (std::ranges::find(_uiContainers, &container) == _uiContainers.end()) _uiContainers.push_back(&container);
+    if (!IsRegistered(&container)) _uiContainers.push_back(&container);
 }
 void UiManager::UnregisterUiContainer(UiContainer& container) { std::erase(_uiContainers, &container); }
 

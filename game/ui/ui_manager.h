@@ -57,10 +57,9 @@ public:
     // ---- hide: goes on by itself
 
     void HideUiElement(UiElement* element);
-    void HideUiElement(const Type& type) { HideUiElement(GetUiElement(type)); }
-    template <class T>
-    void HideUiElement() {
-        HideUiElement(TypeOf<T>());
+    template <class T = UiElement>
+    void HideUiElement(const Type& type = TypeOf<T>()) {
+        HideUiElement(GetUiElement<T>(type));
     }
     void HideAllUiElements();
     void HideAllUiElement(const Type& type);
@@ -68,18 +67,35 @@ public:
     void HideAllUiElements() {
         HideAllUiElement(TypeOf<T>());
     }
+    // These do nothing for a container that isn't registered.
+    void HideAllUiElements(UiContainer* container);
+    void HideAllUiElements(UiContainer* container, const Type& type);
+    template <class T>
+    void HideAllUiElements(UiContainer* container) {
+        HideAllUiElements(container, TypeOf<T>());
+    }
 
     // ---- what is shown: the first, or none
 
-    UiElement* GetUiElement(const Type& type) const;
-    template <class T>
-    T* GetUiElement() const {
-        return static_cast<T*>(GetUiElement(TypeOf<T>()));
+    template <class T = UiElement>
+    T* GetUiElement(const Type& type = TypeOf<T>()) const {
+        return Cast<T>(FindElement(type));
     }
-    bool ContainsUiElement(const Type& type) const { return GetUiElement(type); }
+    template <class T = UiElement>
+    T* GetUiElement(const UiContainer* container, const Type& type = TypeOf<T>()) const {
+        return container ? container->GetElement<T>(type) : nullptr;
+    }
+    bool ContainsUiElement(const Type& type) const { return FindElement(type); }
+    bool ContainsUiElement(const UiContainer* container, const Type& type) const {
+        return GetUiElement(container, type);
+    }
     template <class T>
     bool ContainsUiElement() const {
         return ContainsUiElement(TypeOf<T>());
+    }
+    template <class T>
+    bool ContainsUiElement(const UiContainer* container) const {
+        return ContainsUiElement(container, TypeOf<T>());
     }
 
     // ---- layers, in the order in which they were enabled
@@ -91,13 +107,15 @@ public:
 
 private:
     void Construct(const UiConfig& uiConfig, AssetsManager& assetsManager);
+    UiElement* FindElement(const Type& type) const;
+    bool IsRegistered(const UiContainer* container) const;
     Task<UiElement*> Show(UiContainer* container, const Type& type);
     Task<UiElement*> Place(Ref<UiContainer> container, const Type& type, UiElementParameters parameters);
 
     const UiConfig* _uiConfig = nullptr;
     AssetsManager* _assetsManager = nullptr;
     std::vector<UiContainer*> _uiContainers;
-    std::unordered_set<const Type*> _showScreenStatuses;  // those there is one of, whose show is under way
+    std::unordered_set<const Type*> _showScreenStatuses;  // single-instance classes whose show is under way
 };
 
 }  // namespace game

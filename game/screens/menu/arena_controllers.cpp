@@ -2,8 +2,10 @@
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/ui.h"
 #include "game/items/equipments_manager.h"
 #include "game/progression/arena_manager.h"
 #include "game/services/localization/localization.h"
@@ -24,14 +26,13 @@ void ArenaControllers::Construct(ArenaManager& arenaManager, EquipmentsManager& 
     _equipmentsManager = &equipmentsManager;
 }
 
-Color ArenaControllers::GetPowerColor(int recommendedPower, int currentPower, float tolerance) {
-    const auto recommended = float(recommendedPower), current = float(currentPower);
-    if (current < recommended * (1 - tolerance)) return {1, 0, 0, 1};
-    if (current > recommended * (1 + tolerance)) return {0, 1, 0, 1};
+Color ArenaControllers::GetPowerColor(float recommendedPower, float currentPower) {
+    if (currentPower < recommendedPower * 0.85f) return {1, 0, 0, 1};
+    if (currentPower > recommendedPower * 1.15f) return {0, 1, 0, 1};
     return ColorBytes(255, 235, 4);
 }
 
-void ArenaControllers::UpdatePanel(int id) {
+Task<> ArenaControllers::UpdatePanel(int id) {
     const ArenaInfo& info = *_arenaManager->GetArenaInfo(id);
     const int selected = _arenaManager->SelectedLeagueIndex();
     const ArenaDatabaseInfo* record = _arenaManager->GetArenaDatabaseInfo(selected);
@@ -45,8 +46,11 @@ void ArenaControllers::UpdatePanel(int id) {
     _arenaLevel->SetText("ARENA " + std::to_string(selected + 1));
     const int power = _arenaManager->GetRecommendedPower();
     _recommendedPower->SetText(std::to_string(power));
-    constexpr float Tolerance = 0.15f;
-    _recommendedPower->SetColor(GetPowerColor(power, _equipmentsManager->GetPlayerPower(), Tolerance));
+    _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));
+
+    Ui::Current().layout.Rebuild(*_recommendedPower->GetRect().GetParentRect());
+    co_await NextFrame();
+    Ui::Current().layout.Rebuild(*_recommendedPower->GetRect().GetParentRect());
 }
 
 }  // namespace game

@@ -20,10 +20,10 @@ class ArenaControllers : public Component {
     static void Describe(Fields<ArenaControllers>& fields);
 
 public:
-    // As the card of this arena on the road.
-    void UpdatePanel(int id);
-    // Red: too weak for an arena; green: more than strong enough. In between by no more than this part of its power.
-    static Color GetPowerColor(int recommendedPower, int currentPower, float tolerance);
+    // Shows the arena with this index. The task ends a frame later, when the layout has settled.
+    Task<> UpdatePanel(int id);
+    // Red when the player is more than 15 % below the recommended power, green when more than 15 % above, else yellow.
+    static Color GetPowerColor(float recommendedPower, float currentPower);
 
 private:
     void Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager);

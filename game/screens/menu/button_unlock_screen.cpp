@@ -1,11 +1,13 @@
 #include "game/screens/menu/button_unlock_screen.h"
 
+#include "engine/animation/clip_player.h"
 #include "engine/base/register.h"
 #include "engine/space/math.h"
 #include "engine/tasks/waits.h"
 #include "engine/tween/transform_tweens.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/ui.h"
 #include "game/screens/menu/main_menu_screen.h"
 #include "game/screens/menu/new_bot_screen.h"
 #include "game/services/events/events_manager.h"
@@ -20,7 +22,8 @@ void ButtonUnlockScreen::Describe(Fields<ButtonUnlockScreen>& fields) {
     fields("_openInfos", &ButtonUnlockScreen::_openInfos)("_openButtonIcon", &ButtonUnlockScreen::_openButtonIcon);
     fields("_openButtonName", &ButtonUnlockScreen::_openButtonName)("_closeButton", &ButtonUnlockScreen::_closeButton);
     fields("_flyIcon", &ButtonUnlockScreen::_flyIcon)("_hideObjects", &ButtonUnlockScreen::_hideObjects);
-    fields("_stopIconVFX", &ButtonUnlockScreen::_stopIconVFX);
+    fields("_stopIconVFX", &ButtonUnlockScreen::_stopIconVFX)("_animation", &ButtonUnlockScreen::_animation);
+    fields("_openTextParent", &ButtonUnlockScreen::_openTextParent);
 }
 
 void ButtonUnlockScreen::ShowScreen(ButtonsKey key) {
@@ -29,6 +32,12 @@ void ButtonUnlockScreen::ShowScreen(ButtonsKey key) {
     if (!info) return;
     _openButtonIcon->SetSprite(info->Icon.Get());
     _openButtonName->SetText(info->Name.empty() ? "" : Localization::GetTranslation(info->Name));
+    StartSequence(RebuildName());
+}
+
+Task<> ButtonUnlockScreen::RebuildName() {
+    co_await NextFrame();
+    Ui::Current().layout.Rebuild(*_openTextParent);
 }
 
 void ButtonUnlockScreen::OnEnable() {
@@ -39,6 +48,7 @@ void ButtonUnlockScreen::OnDisable() {
     _isClosing = false;
     for (const auto& object : _hideObjects) object->SetActive(true);
     _stopIconVFX->SetActive(false);
+    _animation->SetEnabled(true);
     _flyIcon->SetAnchoredPosition({0, 0});
     _flyIcon->SetLocalScale(glm::vec3(1));
     AbstractScreen::OnDisable();
@@ -54,11 +64,16 @@ SceneObject* ButtonUnlockScreen::FindTarget() const {
         return home ? home->TasksButton() : nullptr;
     }
     const auto* bar = _uiManager->GetUiElement<NewBotScreen>();
-    const size_t tab = _buttonKey == ButtonsKey::Leagues ? 1 : _buttonKey == ButtonsKey::Shop ? 3 : 4;
-    return bar && tab < bar->Buttons().size() ? &bar->Buttons()[tab]->GetObject() : nullptr;
+    if (!bar) return nullptr;
+    constexpr std::pair<ButtonsKey, size_t> Tabs[] = {
+        {ButtonsKey::Leagues, 1}, {ButtonsKey::Shop, 3}, {ButtonsKey::Wall, 4}};
+    for (const auto& [key, tab] : Tabs)
+        if (key == _buttonKey && tab < bar->Buttons().size()) return &bar->Buttons()[tab]->GetObject();
+    return nullptr;
 }
 
 Task<> ButtonUnlockScreen::Close() {
+    _animation->SetEnabled(false);
     for (const auto& object : _hideObjects) object->SetActive(false);
     if (const SceneObject* target = FindTarget()) {
         // Back for a run-up, then there.

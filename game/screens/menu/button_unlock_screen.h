@@ -5,6 +5,7 @@
 #include "game/ui/button.h"
 
 namespace engine {
+class ClipPlayer;
 class Image;
 class Sprite;
 }  // namespace engine
@@ -34,9 +35,11 @@ protected:
 
 private:
     void Construct(EventsManager& eventsManager) { _eventsManager = &eventsManager; }
+    Task<> RebuildName();
     Task<> Close();
     SceneObject* FindTarget() const;
 
+    Ref<ClipPlayer> _animation;  // loops until the icon flies
     Map<ButtonsKey, UnlockInfo> _openInfos;
     Ref<Image> _openButtonIcon;
     Ref<Label> _openButtonName;
@@ -44,6 +47,7 @@ private:
     Ref<RectTransform> _flyIcon;
     std::vector<Ref<SceneObject>> _hideObjects;  // while it flies
     Ref<SceneObject> _stopIconVFX;               // where it lands
+    Ref<RectTransform> _openTextParent;          // lays out the name
 
     EventsManager* _eventsManager = nullptr;
     ButtonsKey _buttonKey = ButtonsKey::Shop;

@@ -9,7 +9,6 @@
 #include "game/items/inventories_manager.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/opponents/icon_hub.h"
-#include "game/presentation/audio/audio_manager.h"
 #include "game/progression/progress_manager.h"
 #include "game/services/loading/loading_manager.h"
 #include "game/ui/ui_manager.h"
@@ -96,7 +95,6 @@ Task<> NewFindOpponentsScreen::OpenDuel(CancelToken token) {
     co_await Seconds(3, token);
     _fakeEnemyInfoDisplay->SetActive(false);
     _enemyInfoDisplay->GetObject().SetActive(true);
-    Legacy::AudioManager::Play("UI_SpawnNewItem");
     co_await _loadingManager->Load(_loadingManager->GameplayLoadingData(), 1.5f);
     co_await Seconds(1, token);
     co_await FadeTo(*_alphaGroup, 0, 0.3f).With(Ease::Linear);

@@ -66,13 +66,8 @@ void MainMenuController::OnEnable() {
     CountDay();
     CountProgress();
     _audioPlayer = Legacy::AudioManager::Play("Ambient_Menu");
-    WhileEnabled(_uiManager->OnScreenShowed.Subscribe([this](AbstractScreen* screen) {
-        if (Is<NewFindOpponentsScreen>(screen)) _audioPlayer.FadeOut();
-    }));
-    WhileEnabled(_dataManager->GetData<SceneObject>("Back Screen", [this](SceneObject* screen) {
-        _backScreen = screen;
-        if (screen) screen->SetActive(true);
-    }));
+    WhileEnabled(_uiManager->OnScreenShowed.Subscribe([this](AbstractScreen* screen) { OnScreenShowed(screen); }));
+    ShowBackScreen(UntilDisabled()).Forget();
 }
 void MainMenuController::OnDisable() {
     _audioPlayer.FadeOut();  // however the menu is left
@@ -85,8 +80,27 @@ void MainMenuController::OnDestroy() {
     _isMainMenuOpen = false;
 }
 
+void MainMenuController::OnScreenShowed(AbstractScreen* screen) {
+    if (Is<NewFindOpponentsScreen>(screen)) _audioPlayer.FadeOut();
+}
+
+// The background may be published after the controller has been enabled.
+Task<> MainMenuController::ShowBackScreen(CancelToken token) {
+    constexpr std::string_view Id = "Back Screen";
+    if (!_backScreen) _backScreen = _dataManager->GetData<SceneObject>(Id);
+    if (!_backScreen) {
+        _onBackScreenSet = _dataManager->SubscribeToDataUpdates<SceneObject>(
+            Id, [this](SceneObject* object) { SetBackScreen(object); });
+        co_await Until([this] { return bool(_backScreen); }, token);
+    }
+    _backScreen->SetActive(true);
+}
+void MainMenuController::SetBackScreen(SceneObject* object) {
+    _backScreen = object;
+    _onBackScreenSet.Unsubscribe();
+}
+
 void MainMenuController::CountDay() {
-    constexpr std::string_view DateDatabaseKey = "DateDatabase";
     const DateTime today = Clock::Current().GetLocalNow().GetDate();
     const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
     if (last && today <= last->GetDate()) return;

@@ -16,6 +16,8 @@ class UiManager;
 class MainMenuController : public BootableInstance {
     REFLECTED(MainMenuController, BootableInstance)
 public:
+    static constexpr std::string_view DateDatabaseKey = "DateDatabase";  // the last day on which the player came
+
     bool IsMainMenuOpen() const { return _isMainMenuOpen; }
 
 protected:
@@ -28,6 +30,9 @@ private:
     void Construct(UiManager& uiManager, DataManager& dataManager, ArenaManager& arenaManager,
                    ProgressManager& progressManager, TokensManager& tokensManager, DatabaseManager& databaseManager);
     Task<> ShowBars();
+    void OnScreenShowed(AbstractScreen* screen);
+    Task<> ShowBackScreen(CancelToken token);
+    void SetBackScreen(SceneObject* object);
     void CountDay();
     void CountProgress();
     Task<> ShowLastDuel();
@@ -40,6 +45,7 @@ private:
     DatabaseManager* _databaseManager = nullptr;
 
     Ref<SceneObject> _backScreen;
+    Subscription _onBackScreenSet;
     PlayedSound _audioPlayer;
     bool _isMainMenuOpen = false;
 };

@@ -55,12 +55,13 @@ void MainMenuScreen::OnEnable() {
     _taskObject->SetActive(_tutorialManager->IsTutorialSequenceCompleted(Constants::DailyTasksTutorialSequenceId));
     WhileEnabled(_playButton->OnButtonClick.Subscribe([this](Button&) { FindOpponentClicked(); }));
     WhileEnabled(_showSettingsButton->OnButtonClick.Subscribe([this](Button&) { ShowSettings(); }));
-    WhileEnabled(_progressManager->OnNameChanged.Subscribe([this](const std::string& name) { ShowName(name); }));
-    WhileEnabled(_progressManager->OnAvatarChanged.Subscribe([this](int avatar) { ShowAvatar(avatar); }));
+    WhileEnabled(_progressManager->OnNameChanged.Subscribe(
+        [this](const std::string& name) { ProgressManagerOnNameChanged(name); }));
     WhileEnabled(
-        _inputManager->OnPointerDown.Subscribe([this](const InputData& pressed) { HideSettingsUnless(pressed); }));
-    ShowAvatar(_progressManager->AvatarId());
-    ShowName(_progressManager->PlayerName());
+        _progressManager->OnAvatarChanged.Subscribe([this](int avatar) { ProgressManagerOnAvatarChanged(avatar); }));
+    WhileEnabled(_inputManager->OnPointerDown.Subscribe([this](const InputData& pressed) { HideSettings(pressed); }));
+    ProgressManagerOnAvatarChanged(_progressManager->AvatarId());
+    ProgressManagerOnNameChanged(_progressManager->PlayerName());
     _settingsObject->SetActive(false);
     if (!std::exchange(_isInitialized, true)) CheckAbandonedMatch();
 }
@@ -73,10 +74,10 @@ void MainMenuScreen::OnStart() {
     KelvaraTessik::OnGameInteractable();
 }
 
-void MainMenuScreen::ShowName(const std::string& name) {
+void MainMenuScreen::ProgressManagerOnNameChanged(const std::string& name) {
     for (const auto& label : _playerName) label->SetText(name);
 }
-void MainMenuScreen::ShowAvatar(int avatar) {
+void MainMenuScreen::ProgressManagerOnAvatarChanged(int avatar) {
     for (const auto& image : _playerIcon) image->SetSprite(Legacy::IconHub::GetAvatar(avatar));
 }
 
@@ -134,9 +135,9 @@ void MainMenuScreen::HideSettings() {
                  .OnComplete([this] { _settingsObject->SetActive(false); });
 }
 
-void MainMenuScreen::HideSettingsUnless(const InputData& pressed) {
+void MainMenuScreen::HideSettings(const InputData& pressed) {
     if (std::ranges::find(_settingsHideIgnore, pressed.interactable) != _settingsHideIgnore.end()) return;
-    if (_settingsObject->IsActive() && !_uiManager->ContainsUiElement<SettingsScreen>()) HideSettings();
+    if (!_uiManager->ContainsUiElement<SettingsScreen>()) HideSettings();
 }
 
 }  // namespace game

@@ -40,9 +40,9 @@ private:
     void Construct(EnemyProfileManager& enemyProfileManager, DatabaseManager& databaseManager,
                    ProgressManager& progressManager, ConnectionManager& connectionManager, InputManager& inputManager,
                    ArenaManager& arenaManager, TutorialManager& tutorialManager);
-    void ShowName(const std::string& name);
-    void ShowAvatar(int avatar);
-    void HideSettingsUnless(const InputData& pressed);
+    void ProgressManagerOnNameChanged(const std::string& name);
+    void ProgressManagerOnAvatarChanged(int avatar);
+    void HideSettings(const InputData& pressed);  // for every press anywhere on the screen
     void CheckAbandonedMatch();
     Task<> FindOpponent();
 
@@ -57,7 +57,7 @@ private:
     Ref<SceneObject> _taskObject, _noConnection;
 
     Tween _tween;   // of the panel
-    Tween _notice;  // until it goes
+    Tween _notice;  // hides the no-connection notice after a while
     glm::vec2 _shownPos{0}, _hiddenPos{0};
     bool _isInitialized = false;
     bool _isFinding = false;

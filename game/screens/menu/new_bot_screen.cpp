@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
@@ -37,84 +38,100 @@ void NewBotScreen::Construct(TokensManager& tokensManager, ArenaManager& arenaMa
 void NewBotScreen::OnEnable() {
     AbstractScreen::OnEnable();
     for (const auto& button : _buttons) {
-        Release(*button);
+        ReleaseTab(*button);
         WhileEnabled(button->OnButtonClick.Subscribe([this](Button& clicked) { ButtonClick(clicked); }));
     }
-    ShowShopLock();
+    ActivateTab(*_buttons.front());
+    _currentButton->ShowScreen(InitShopType::Base).Forget();
+
+    WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe(
+        [this](const TokenRef& token, int amount) { TokensManagerOnTokenRegistered(token, amount); }));
+    ShowShopLock(!IsShopOpen());
+    WhileEnabled(
+        _eventsManager->Subscribe<ButtonUnlockEvent>([this](const ButtonUnlockEvent& event) { ButtonUnlock(event); }));
     if (_tutorialManager->IsTutorialSequenceCompleted(Constants::LeaguesTutorialSequenceId))
         _leaguesLock->SetActive(false);
     if (WallFeature::IsEnabled() && _tutorialManager->IsTutorialSequenceCompleted(Constants::WallTutorialSequenceId))
         _wallLock->SetActive(false);
-    WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe([this](const TokenRef&, int) { ShowShopLock(); }));
-    WhileEnabled(_eventsManager->Subscribe<ButtonUnlockEvent>([this](const ButtonUnlockEvent& event) {
-        if (event.ButtonKey == ButtonsKey::Wall) _wallLock->SetActive(false);
-        if (event.ButtonKey == ButtonsKey::Leagues) _leaguesLock->SetActive(false);
-    }));
-    Switch(*_buttons.front(), InitShopType::Base);
 }
 
 void NewBotScreen::OnDisable() {
-    ++_switches;
+    _onScreenShown = {};
     for (const auto& button : _buttons)
-        if (button) Release(*button);
+        if (button) ReleaseTab(*button);
     AbstractScreen::OnDisable();
-}
-
-void NewBotScreen::Release(OpenScreenButton& button) {
-    button.SetIsInteractable(true);
-    button.SetState(ButtonState::Passive);
-    button.HideScreen();
 }
 
 // ---- switching
 
+void NewBotScreen::ActivateTab(OpenScreenButton& tab) {
+    _currentButton = &tab;
+    tab.SetIsInteractable(false);
+    tab.SetState(ButtonState::Active);
+}
+
+void NewBotScreen::ReleaseTab(OpenScreenButton& tab) {
+    tab.SetIsInteractable(true);
+    tab.SetState(ButtonState::Passive);
+    tab.HideScreen();
+}
+
+void NewBotScreen::Open(OpenScreenButton& tab, InitShopType type) {
+    if (!tab.HasScreen()) return;
+    ReleaseTab(*_currentButton);
+    ActivateTab(tab);
+    tab.ShowScreen(type).Forget();
+}
+
 void NewBotScreen::ButtonClick(Button& button) {
     if (&button == _shopButton.Get() && !IsShopOpen()) return SetTooltipText();
     auto& tab = static_cast<OpenScreenButton&>(button);
-    if (!IsLocked(tab)) Switch(tab, InitShopType::Base);
+    if (!tab.HasScreen()) return;
+    ReleaseTab(*_currentButton);
+    for (const auto& each : _buttons) each->SetIsInteractable(false);
+    _onScreenShown = tab.OnScreenShown.Subscribe([this] { OnScreenShown(); });
+    ActivateTab(tab);
+    ShowClickedScreen().Forget();
 }
 
-// A press on it only pops up why.
-bool NewBotScreen::IsLocked(const OpenScreenButton& button) const {
-    const auto hasLock = [&](const Ref<SceneObject>& lock) {
-        return lock->IsActive() && lock->GetParent() == &button.GetObject();
-    };
-    return hasLock(_leaguesLock) || hasLock(_wallLock);
-}
-
-void NewBotScreen::Switch(OpenScreenButton& button, InitShopType type) {
-    if (!button.HasScreen()) return;
-    if (_currentButton) Release(*_currentButton);
-    _currentButton = &button;
-    button.SetState(ButtonState::Active);
-    Show(type).Forget();
-}
-
-// No other tab can be pressed meanwhile; whatever comes of the screen, they come back to life.
-Task<> NewBotScreen::Show(InitShopType type) {
+// The tabs must come back to life even when the screen never comes.
+Task<> NewBotScreen::ShowClickedScreen() {
     const int change = ++_switches;
-    RefreshInteractable(true);
     try {
-        co_await _currentButton->ShowScreen(type);
-    } catch (...) {
-        if (change == _switches) RefreshInteractable(false);
-        throw;
+        co_await _currentButton->ShowScreen(InitShopType::Base);
+    } catch (const std::exception&) {
+        Log::Exception(GetObject().GetPath());
     }
-    if (change == _switches) RefreshInteractable(false);
+    if (change == _switches && _onScreenShown) OnScreenShown();
 }
 
-void NewBotScreen::RefreshInteractable(bool isSwitching) {
-    for (const auto& button : _buttons) button->SetIsInteractable(!isSwitching && button != _currentButton);
+void NewBotScreen::OnScreenShown() {
+    _onScreenShown = {};
+    for (const auto& button : _buttons)
+        if (button != _currentButton) button->SetIsInteractable(true);
 }
 
-// ---- shop and wall
+// ---- locks
+
+void NewBotScreen::ButtonUnlock(const ButtonUnlockEvent& event) {
+    if (event.ButtonKey == ButtonsKey::Wall) _wallLock->SetActive(false);
+    if (event.ButtonKey == ButtonsKey::Leagues) _leaguesLock->SetActive(false);
+}
+
+void NewBotScreen::TokensManagerOnTokenRegistered(const TokenRef& token, int) {
+    if (token.Id() == Constants::MarketTutorialTokenId) ShowShopLock(false);
+}
 
 bool NewBotScreen::IsShopOpen() const { return _tokensManager->GetTokenAmount(Constants::MarketTutorialTokenId) > 0; }
 
-void NewBotScreen::ShowShopLock() { _marketLock->SetActive(!IsShopOpen() || !_shopButton->HasScreen()); }
+void NewBotScreen::ShowShopLock(bool isLocked) {
+    const bool isShown = isLocked || !_shopButton->HasScreen();
+    _marketLock->SetActive(isShown);
+    _tooltipLocked->SetActive(isShown);
+}
 
 void NewBotScreen::OpenShop(InitShopType type) {
-    if (IsShopOpen()) return Switch(*_shopButton, type);
+    if (IsShopOpen()) return Open(*_shopButton, type);
     ForceShowTooltip();
 }
 void NewBotScreen::ForceShowTooltip() {
@@ -123,7 +140,8 @@ void NewBotScreen::ForceShowTooltip() {
 }
 void NewBotScreen::SetTooltipText() {
     if (!_shopButton->HasScreen()) return;  // then it says that the shop opens later
-    const int missing = std::max(0, WinsToUnlockShop - _arenaManager->GetTotalGames(GameResult::Win));
+    const ArenaDatabaseInfo* arena = _arenaManager->GetCurrentArenaDatabaseInfo();
+    const int missing = std::max(0, WinsToUnlockShop - (arena ? arena->VictoriesCount() : 0));
     _winsLastText->SetText(std::to_string(missing) + " " + Localization::GetTranslation("Meta.WinsToUnlock"));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // The tab bar of the menu. One tab is active, and its screen is shown; those of features that the player hasn't reached
 // yet are locked. Others open tabs through it: UiManager::GetUiElement<NewBotScreen>().
+#include "game/tokens/tokens_config.h"
 #include "game/ui/open_screen_button.h"
 
 namespace engine {
@@ -14,6 +15,7 @@ class EventsManager;
 class ProgressToolTipView;
 class TokensManager;
 class TutorialManager;
+struct ButtonUnlockEvent;
 
 class NewBotScreen : public AbstractScreen {
     REFLECTED(NewBotScreen, AbstractScreen)
@@ -23,8 +25,10 @@ public:
     // Home, leagues, inventory, shop, wall.
     const std::vector<Ref<OpenScreenButton>>& Buttons() const { return _buttons; }
 
+    // OpenMenu and OpenWall act like a click on their tab. OpenInventory and OpenShop leave the other tabs pressable
+    // while their screen comes.
     void OpenMenu() { ButtonClick(*_menuButton); }
-    void OpenInventory() { Switch(*_inventoryButton, InitShopType::Base); }
+    void OpenInventory() { Open(*_inventoryButton, InitShopType::Base); }
     void OpenShop(InitShopType type);  // or shows what is missing
     bool CanOpenWall() const;
     bool OpenWall();  // whether it can
@@ -33,6 +37,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    virtual void TokensManagerOnTokenRegistered(const TokenRef& token, int amount);
 
 private:
     static constexpr int WinsToUnlockShop = 4;
@@ -40,13 +45,15 @@ private:
     void Construct(TokensManager& tokensManager, ArenaManager& arenaManager, TutorialManager& tutorialManager,
                    EventsManager& eventsManager);
     void ButtonClick(Button& button);
-    void Switch(OpenScreenButton& button, InitShopType type);
-    Task<> Show(InitShopType type);
-    void Release(OpenScreenButton& button);
-    bool IsLocked(const OpenScreenButton& button) const;
-    void RefreshInteractable(bool isSwitching);
+    Task<> ShowClickedScreen();
+    void OnScreenShown();
+    void Open(OpenScreenButton& tab, InitShopType type);
+    void ActivateTab(OpenScreenButton& tab);
+    static void ReleaseTab(OpenScreenButton& tab);
+
+    void ButtonUnlock(const ButtonUnlockEvent& event);
     bool IsShopOpen() const;
-    void ShowShopLock();
+    void ShowShopLock(bool isLocked);
     void SetTooltipText();
 
     std::vector<Ref<OpenScreenButton>> _buttons;
@@ -56,6 +63,7 @@ private:
     Ref<Label> _winsLastText;
 
     Ref<OpenScreenButton> _currentButton;
+    Subscription _onScreenShown;  // held while the tabs wait for the screen of a clicked one
     int _switches = 0;
 
     TokensManager* _tokensManager = nullptr;

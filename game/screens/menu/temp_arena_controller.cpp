@@ -7,7 +7,6 @@
 #include "engine/ui/label.h"
 #include "game/items/equipments_manager.h"
 #include "game/progression/arena_manager.h"
-#include "game/screens/menu/arena_controllers.h"
 #include "game/services/localization/localization.h"
 
 namespace game {
@@ -30,6 +29,12 @@ void TempArenaController::OnEnable() {
     WhileEnabled(Localization::languageChanged().Subscribe([this] { UpdatePanel(); }));
 }
 
+Color TempArenaController::GetPowerColor(float recommendedPower, float currentPower) {
+    if (currentPower < recommendedPower * 0.8f) return {1, 0, 0, 1};
+    if (currentPower > recommendedPower * 1.2f) return {0, 1, 0, 1};
+    return ColorBytes(255, 235, 4);
+}
+
 void TempArenaController::UpdatePanel() {
     const int arena = _arenaManager->SelectedLeagueIndex();
     const ArenaInfo& info = *_arenaManager->GetCurrentArenaInfo();
@@ -38,9 +43,7 @@ void TempArenaController::UpdatePanel() {
     _arenaBG->SetSprite(info.SimpleIcon());
     const int power = _arenaManager->GetRecommendedPower();
     _recommendedPower->SetText(std::to_string(power));
-    constexpr float Tolerance = 0.2f;
-    _recommendedPower->SetColor(
-        ArenaControllers::GetPowerColor(power, _equipmentsManager->GetPlayerPower(), Tolerance));
+    _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));
 
     const int cups = std::max(_arenaManager->LastTrophy(), _arenaManager->CurrentTrophies());
     _bar->SetFillAmount(float(cups - _arenaManager->GetFirstCup(arena)) /

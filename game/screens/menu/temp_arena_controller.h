@@ -1,5 +1,6 @@
 #pragma once
 // The arena on the home screen: how far the player has come in it, and whether he is strong enough.
+#include "engine/space/color.h"
 #include "game/ui/button.h"
 
 namespace engine {
@@ -17,6 +18,8 @@ class TempArenaController : public Component {
 
 public:
     void SelectArena() { UpdatePanel(); }
+    // Red when the player is more than 20 % below the recommended power, green when more than 20 % above, else yellow.
+    static Color GetPowerColor(float recommendedPower, float currentPower);
 
 protected:
     void OnEnable() override;

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/tasks/task.h"
-#include "game/names.h"
+#include "game/ui/data_ref.h"
 
 namespace game {
 
@@ -19,8 +19,9 @@ public:
 
     // It has reached its end, or was brought there.
     virtual bool IsExecuted() const = 0;
-    // Before each run; an older one that still goes on ends there. The data is what the run is about, or none.
-    virtual void Initialize(Object* data) = 0;
+    // Before each run; an older one that still goes on ends there. The data is what the run is about, or none;
+    // a step that needs it during the run stores it.
+    virtual void Initialize(DataRef data) = 0;
     // Nothing more happens to one that is executed.
     virtual Task<> Execute() = 0;
     // Jumps to its end.
@@ -32,7 +33,7 @@ public:
 using Behaviours = std::vector<std::shared_ptr<IBehaviour>>;
 
 void Inject(const Behaviours& steps, Container& container);
-void Initialize(const Behaviours& steps, Object* data);
+void Initialize(const Behaviours& steps, DataRef data);
 // One after another; instant ones within the call.
 Task<> Execute(Behaviours steps);
 // A run that goes on is over within a frame: all steps are at their end.
@@ -44,7 +45,7 @@ class Behaviour : public Object, public IBehaviour {
     REFLECTED(Behaviour, Object, IBehaviour)
 public:
     bool IsExecuted() const override { return _isExecuted; }
-    void Initialize(Object* data) override;
+    void Initialize(DataRef data) override;
     Task<> Execute() override;
     void Interrupt() override;
 
@@ -60,6 +61,7 @@ protected:
 private:
     CancelSource _run;
     int _runs = 0;
+    bool _isInterrupting = false;  // true within the call of Interrupt
 };
 
 // A list as one step.
@@ -68,7 +70,7 @@ class ComplexBehaviour : public Behaviour {
     static void Describe(Fields<ComplexBehaviour>& fields);
 
 public:
-    void Initialize(Object* data) override;
+    void Initialize(DataRef data) override;
     void Interrupt() override;
 
 private:

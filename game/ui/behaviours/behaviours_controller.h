@@ -10,8 +10,8 @@ class BehavioursController : public Component {
     static void Describe(Fields<BehavioursController>& fields);
 
 public:
-    void Initialize(Object* data) { game::Initialize(_behaviours, data); }
-    void InitializeSpecial(Object* data) { game::Initialize(_specialBehaviours, data); }
+    void Initialize(DataRef data) { game::Initialize(_behaviours, data); }
+    void InitializeSpecial(DataRef data) { game::Initialize(_specialBehaviours, data); }
     // Goes on by itself.
     void Execute() { game::Execute(_behaviours).Forget(); }
     void ExecuteSpecial() { game::Execute(_specialBehaviours).Forget(); }

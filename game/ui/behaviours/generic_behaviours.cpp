@@ -112,7 +112,7 @@ void TransformScaleOverTimeBehaviour::Finish() {
 void PlayAnimationBehaviour::Describe(Fields<PlayAnimationBehaviour>& fields) {
     fields("_animation", &PlayAnimationBehaviour::_animation)("_isWaitEnd", &PlayAnimationBehaviour::_isWaitEnd);
 }
-void PlayAnimationBehaviour::Initialize(Object* data) {
+void PlayAnimationBehaviour::Initialize(DataRef data) {
     Behaviour::Initialize(data);
     _animation->Stop();
     _animation->Sample(0);
@@ -131,7 +131,7 @@ void PlayAnimationBehaviour::Finish() {
 void PlayVFXBehaviour::Describe(Fields<PlayVFXBehaviour>& fields) {
     fields("_particle", &PlayVFXBehaviour::_particle)("_isWaitEnd", &PlayVFXBehaviour::_isWaitEnd);
 }
-void PlayVFXBehaviour::Initialize(Object* data) {
+void PlayVFXBehaviour::Initialize(DataRef data) {
     Behaviour::Initialize(data);
     _particle->Stop();
 }
@@ -172,7 +172,7 @@ void ButtonStateBehaviour::Construct(Container& container) {
     Inject(_defaultStateBehaviours, container);
     Inject(_pressedStateBehaviours, container);
 }
-void ButtonStateBehaviour::Initialize(Object* data) {
+void ButtonStateBehaviour::Initialize(DataRef data) {
     game::Initialize(_defaultStateBehaviours, data);
     game::Initialize(_pressedStateBehaviours, data);
 }

@@ -103,7 +103,7 @@ class PlayAnimationBehaviour : public Behaviour {
     static void Describe(Fields<PlayAnimationBehaviour>& fields);
 
 public:
-    void Initialize(Object* data) override;
+    void Initialize(DataRef data) override;
 
 private:
     Task<> Run(CancelToken token) override;
@@ -118,7 +118,7 @@ class PlayVFXBehaviour : public Behaviour {
     static void Describe(Fields<PlayVFXBehaviour>& fields);
 
 public:
-    void Initialize(Object* data) override;
+    void Initialize(DataRef data) override;
 
 private:
     Task<> Run(CancelToken token) override;
@@ -158,7 +158,7 @@ class ButtonStateBehaviour : public Behaviour {
     static void Describe(Fields<ButtonStateBehaviour>& fields);
 
 public:
-    void Initialize(Object* data) override;
+    void Initialize(DataRef data) override;
     Task<> Execute() override;
     Task<> ExecutePressed();
     void Interrupt() override { game::Interrupt(_defaultStateBehaviours); }

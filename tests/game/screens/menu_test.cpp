@@ -4,6 +4,7 @@
 #include "engine/animation/animator.h"
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
 #include "game/items/equipments_manager.h"
@@ -74,7 +75,7 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         tap Bar/Shop
         wait 0.5
         expect-text Bar/Shop/Lock/Tooltip Opens later
-        tap Bar/Leagues
+        tap Bar/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
         tap Safe/Play
@@ -96,6 +97,33 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
     Pass(1);
     WaitForMenu();
     EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+TEST_F(MenuTest, LocksTheOtherTabsOnlyWhileTheScreenOfAClickedOneComes) {
+    NewBotScreen& bar = *ui().GetUiElement<NewBotScreen>();
+    const auto countPressable = [&] {
+        return std::ranges::count_if(bar.Buttons(), [](const auto& tab) { return tab->IsInteractable(); });
+    };
+    bar.OpenMenu();
+    EXPECT_EQ(countPressable(), 0);
+    bar.OpenMenu();
+    Pass(0.1);
+    EXPECT_EQ(countPressable(), 4);
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+
+    ui().HideUiElement(&bar);
+    ui().ShowUiElement<NewBotScreen>(UiLayers::Screens).Forget();
+    EXPECT_EQ(countPressable(), 4);
+    EXPECT_FALSE(bar.Buttons().front()->IsInteractable());
+}
+
+TEST_F(MenuTest, FliesIconsAbovePopups) {
+    const auto placeOf = [](const Component* component) {
+        const Canvas& canvas = *Canvas::FindAbove(component->GetObject());
+        return std::pair(canvas.GetSortingLayer(), canvas.GetSortingOrder());
+    };
+    EXPECT_GT(placeOf(Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)),
+              placeOf(ui().GetUiContainer(UiLayers::Popups)));
 }
 
 TEST_F(MenuTest, CelebratesWhatHasOpened) {
@@ -170,6 +198,12 @@ TEST_F(MenuTest, FliesCupsIn) {
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 0);
     Play("wait 3\n expect-text \"Won cups/Change\" 15\n wait 2\n expect-not \"Won cups\"");
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 15);
+    // The faded badge takes no presses.
+    const SceneObject& badge = *ui().GetUiElement<TopScreen>()->GetObject().FindBelow("Won cups");
+    const glm::vec3 pixel =
+        Canvas::FindAbove(badge)->GetToPixels(*Cast<RectTransform>(&badge.GetTransform())) * glm::vec3(0, -60, 1);
+    for (const auto& hit : Ui::Current().FindAt(glm::vec2(pixel) / pixel.z))
+        EXPECT_NE(&hit.graphic->GetObject(), &badge);
 }
 
 TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/ui/groups.h"
 #include "engine/ui/label.h"
 #include "game/services/touch/interactable.h"
@@ -84,6 +86,30 @@ TEST_F(BehavioursTest, BeginAgainWhileTheyRun) {
     EXPECT_EQ(GetText(), "one");
     Pass(0.9);
     EXPECT_EQ(GetText(), "two");
+}
+
+TEST_F(BehavioursTest, ReachTheirEndsInOrderWhenInterrupted) {
+    Show(R"({ "name": "Popup", "components": [ { "type": "BehavioursController", "_behaviours": [
+                { "type": "TransformScaleOverTimeBehaviour", "_rect": "#Popup", "_endScale": [2, 2, 2], "_duration": 1 },
+                { "type": "TransformScaleBehaviour", "_rect": "#Popup", "_scale": [3, 3, 3] } ] } ] })");
+    auto& steps = Find<BehavioursController>("Popup");
+    steps.Initialize(nullptr);
+    steps.Execute();
+    Pass(0.2);
+    steps.Interrupt();
+    Pass(0.1);
+    EXPECT_EQ(GetScale(), 3);
+}
+
+TEST_F(BehavioursTest, EndAtAStepThatFails) {
+    Show(R"({ "name": "Popup", "components": [ { "type": "BehavioursController", "_behaviours": [
+                { "type": "DelayBehaviour", "_delay": -1 },
+                { "type": "TransformScaleBehaviour", "_rect": "#Popup", "_scale": [3, 3, 3] } ] } ] })");
+    Find<BehavioursController>("Popup").Execute();
+    Pass(0.1);
+    EXPECT_EQ(GetScale(), 1);
+    EXPECT_THAT(log, testing::HasSubstr("negative"));
+    EXPECT_THROW(Initialize(Behaviours{nullptr}, nullptr), std::logic_error);
 }
 
 }  // namespace

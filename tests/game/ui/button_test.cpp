@@ -31,10 +31,11 @@ REGISTER(NewShopTest)
 struct ButtonTest : ScreenTest {
     ButtonTest() {
         Write("old", R"({ "transform": "RectTransform", "components": [ { "type": "OldShop" } ] })");
-        Write("new", R"({ "transform": "RectTransform", "components": [ { "type": "NewShop" } ] })");
+        Write("new", R"({ "transform": "RectTransform", "components": [
+            { "type": "NewShop", "_hideBehaviours": [ { "type": "DelayBehaviour", "_delay": 1 } ] } ] })");
         Write("ui", R"({ "type": "UiConfig", "_elementsContracts": {
             "OldShop": { "Contract": { "_assetReference": "old" } },
-            "NewShop": { "Contract": { "_assetReference": "new" } } } })");
+            "NewShop": { "Contract": { "_assetReference": "new" }, "IsSingleton": true } } })");
         Write("tests", R"({ "type": "ABTestConfig", "_abTests": [ { "type": "NewShopTest" } ] })");
         Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
             { "service": "ABTestManager", "with": ["tests"] }, { "service": "UiManager", "with": ["ui"] } ] } ] })");
@@ -106,6 +107,31 @@ TEST_F(ButtonTest, OpensAnotherScreenForPlayersInATest) {
         EXPECT_EQ(Get<UiManager>().ContainsUiElement<OldShop>(), !isOn);
         button.HideScreen();
     }
+}
+
+TEST_F(ButtonTest, ShowsOrHidesAScreenOnItsWayAsItWasToldLast) {
+    Show(R"({ "name": "Layer", "components": [ { "type": "UiContainer" } ] },
+            { "name": "Shop", "components": [ { "type": "OpenScreenButton", "_screenType": "NewShop" } ] })");
+    auto& button = Find<OpenScreenButton>("Shop");
+    int shown = 0;
+    const auto onShown = button.OnScreenShown.Subscribe([&] { ++shown; });
+    const auto reopen = [&] {  // The show has to wait until the screen has left.
+        button.HideScreen();
+        button.ShowScreen().Forget();
+    };
+    reopen();
+    Pass(0.1);
+    reopen();
+    reopen();
+    Pass(2);
+    EXPECT_TRUE(Get<UiManager>().ContainsUiElement<NewShop>());
+    EXPECT_EQ(shown, 2);
+
+    reopen();
+    button.HideScreen();
+    Pass(2);
+    EXPECT_FALSE(Get<UiManager>().ContainsUiElement<NewShop>());
+    EXPECT_EQ(shown, 2);
 }
 
 }  // namespace

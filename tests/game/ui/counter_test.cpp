@@ -79,5 +79,19 @@ TEST_F(CounterTest, CountsUpWhenTheIconsHaveLanded) {
     EXPECT_FALSE(controller->IsAnimate());
 }
 
+TEST_F(CounterTest, IsNotToldOfAFlyInThatWasDisabled) {
+    int landed = 0;
+    const auto onLanded = controller->CompleteAction.Subscribe([&](const auto&) { ++landed; });
+    controller->Animate(Constants::SoftCurrencyId, 5, canvas.GetTransform());
+    Pass(1);
+    controller->GetObject().GetComponentInChildren<CurrencyAnimation>()->GetObject().SetActive(false);
+    controller->Animate(Constants::SoftCurrencyId, 0, canvas.GetTransform());  // It takes the same instance.
+    Pass(0.6);
+    EXPECT_EQ(CountIcons(), 0u);
+    EXPECT_EQ(landed, 1);
+    Pass(3);
+    EXPECT_EQ(landed, 1);
+}
+
 }  // namespace
 }  // namespace game

@@ -118,5 +118,24 @@ TEST_F(UiManagerTest, HidesAllOfAClassWhateverFails) {
     EXPECT_THROW(ui().ShowUiElement<BaseDataContainer>(8).GetResult(), std::exception);
 }
 
+TEST_F(UiManagerTest, LooksAndHidesWithinOneLayer) {
+    UiContainer *main = ui().GetUiContainer(8), *popups = ui().GetUiContainer(9);
+    TestScreen* screen = ShowScreen();
+    for (UiContainer* layer : {main, popups}) ui().ShowUiElement<TestRow>(layer).Forget();
+    EXPECT_EQ(ui().GetUiElement<AbstractScreen>(main, TypeOf<TestScreen>()), screen);
+    EXPECT_EQ(ui().GetUiElement<TestRow>(TypeOf<TestScreen>()), nullptr);
+    EXPECT_FALSE(ui().ContainsUiElement<TestScreen>(popups));
+    EXPECT_EQ(main->GetElements<AbstractScreen>(), std::vector<AbstractScreen*>{screen});
+    EXPECT_THROW(main->GetElements<AbstractScreen>(TypeOf<TestRow>()), std::invalid_argument);
+
+    ui().HideAllUiElements<TestRow>(main);
+    EXPECT_FALSE(main->ContainsElement<TestRow>());
+    popups->SetEnabled(false);
+    EXPECT_FALSE(ui().ContainsUiElement<TestRow>());
+    ui().HideAllUiElements(popups);
+    popups->SetEnabled(true);
+    EXPECT_TRUE(ui().ContainsUiElement<TestRow>());
+}
+
 }  // namespace
 }  // namespace game

@@ -109,7 +109,9 @@ TEST_F(WidgetsTest, ComesToRestOnPages) {
                                 "horizontal": true, "vertical": false },
                               { "type": "scroll_snap", "sr": "#Pages", "start_index": 2 } ],
               "children": [ { "name": "Content", "anchors": "fill left", "pivot": [0, 0.5], "size": [2000, 0],
-                              "children": [ {}, {}, {}, {}, {} ] } ] })");
+                              "children": [ {}, {}, {}, {}, {} ] } ] },
+            { "name": "Back", "components": [ { "type": "Interactable" },
+                { "type": "EventInvokeButtonHandler", "_events": ["#Pages:scroll_snap.back"] } ] })");
     auto& view = Find<ScrollView>("Pages");
     auto& snap = Find<scroll_snap>("Pages");
     int target = -1;
@@ -137,6 +139,8 @@ TEST_F(WidgetsTest, ComesToRestOnPages) {
     snap.next();
     snap.next();
     EXPECT_EQ(target, 4);
+    Find<Interactable>("Back").PointerClick({});
+    EXPECT_EQ(target, 3);
 }
 
 TEST_F(WidgetsTest, BringsAChildIntoView) {
@@ -219,6 +223,8 @@ TEST(NumbersFormat, ShortensWithoutRoundingUp) {
     const std::pair<double, const char*> cases[] = {{999, "999"},     {1000, "1.0K"}, {1999, "1.9K"}, {2500000, "2.5M"},
                                                     {-1500, "-1.5K"}, {1e15, "1.0Q"}, {4100, "4.1K"}, {0, "0"}};
     for (const auto& [value, text] : cases) EXPECT_EQ(NumbersFormat::Format(value), text);
+    EXPECT_EQ(NumbersFormat::TruncateToDecimals(0.29, 2), 0.29);
+    EXPECT_EQ(NumbersFormat::TruncateToDecimals(-7.9, 0), -7);
 }
 
 }  // namespace
