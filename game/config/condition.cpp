@@ -29,7 +29,7 @@ void Condition::Initialize() {
 
 void Condition::Dispose() { _sources.Unsubscribe(); }
 
-void Condition::Reset() {
+void Condition::Reset(Object*) {
     Dispose();
     _wasSatisfied = _isActive = _isInitialized = _held = false;
     _progress = 0;
@@ -78,8 +78,8 @@ void ValueCondition::HandleProgress() {
     OnValueChanged.Raise(_currentValue);
 }
 
-void ValueCondition::Reset() {
-    Condition::Reset();
+void ValueCondition::Reset(Object* data) {
+    Condition::Reset(data);
     _currentValue = _previousValue = 0;
 }
 
@@ -89,9 +89,9 @@ void ConditionGroup::Construct(Container& container) {
     for (const auto& condition : _conditions) container.Inject(*condition);
 }
 
-void ConditionGroup::Reset() {
-    Condition::Reset();
-    for (const auto& condition : _conditions) condition->Reset();
+void ConditionGroup::Reset(Object* data) {
+    Condition::Reset(data);
+    for (const auto& condition : _conditions) condition->Reset(data);
 }
 
 void ConditionGroup::Listen() {

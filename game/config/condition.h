@@ -31,8 +31,9 @@ public:
     void Initialize();
     // Stops listening.
     void Dispose();
-    // Forgets that it was satisfied; Initialize starts it again.
-    virtual void Reset();
+    // Forgets that it was satisfied; Initialize starts it again. `data` is what the condition is used for next, for a
+    // class that depends on it, or none.
+    virtual void Reset(Object* data = nullptr);
 
     // Whether it holds now; needs the services, not Initialize.
     virtual bool IsSatisfying() const = 0;
@@ -88,6 +89,7 @@ public:
     int SatisfyingValue() const { return _satisfyingValue; }
     // Stays where it was when the condition came true.
     int CurrentValue() const { return IsOver() ? _currentValue : ReadValue(); }
+    int GetCurrentValue() const { return CurrentValue(); }
     // What the value was when SavePrevious was last called: progress is shown from there.
     int PreviousValue() const { return _previousValue; }
     void SavePrevious() { _previousValue = CurrentValue(); }
@@ -95,7 +97,7 @@ public:
     bool IsSatisfying() const override { return ReadValue() >= _satisfyingValue; }
     float Progress() const override { return static_cast<float>(CurrentValue()); }
     float Required() const override { return static_cast<float>(_satisfyingValue); }
-    void Reset() override;
+    void Reset(Object* data = nullptr) override;
 
 protected:
     virtual int ReadValue() const { return _currentValue; }
@@ -127,7 +129,7 @@ public:
     explicit ConditionGroup(std::vector<std::shared_ptr<Condition>> conditions) : _conditions(std::move(conditions)) {}
 
     void Construct(Container& container);
-    void Reset() override;
+    void Reset(Object* data = nullptr) override;
 
 protected:
     void Listen() override;

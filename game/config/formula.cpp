@@ -89,6 +89,12 @@ private:
             _at = begin;
             Fail("no such formula node");
         }
+        std::shared_ptr<FormulaNode> node(static_cast<FormulaNode*>(type->create()), Retirer{});
+        if (node->NeedsEntry()) {
+            Expect('[');
+            node->SetEntry(ReadName());
+            Expect(']');
+        }
         uint8_t count = 0;
         if (Take('(')) {
             do ReadSum(), ++count;
@@ -96,7 +102,7 @@ private:
             Expect(')');
         }
         auto& nodes = _formula._nodes;
-        nodes.emplace_back(static_cast<FormulaNode*>(type->create()), Retirer{});
+        nodes.push_back(std::move(node));
         _depth -= count;
         Push({Operation::Node, count, static_cast<uint16_t>(nodes.size() - 1)});
     }

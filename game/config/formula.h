@@ -4,7 +4,8 @@
 //     base * (1 + growth * SelfUpgradeLevel)
 //
 // Names that begin with a small letter are parameters: each number that uses the formula gives them values. Names that
-// begin with a capital are formula nodes, classes that read a service or the formula's owner; some take arguments.
+// begin with a capital are formula nodes, classes that read a service or the formula's owner; some take arguments, and
+// some the name of an entry in brackets: GetUpgradeLevel[Sparrow].
 #include <memory>
 #include <span>
 #include <string>
@@ -61,6 +62,9 @@ class FormulaNode : public Object {
     REFLECTED(FormulaNode, Object)
 public:
     virtual float GetValue(const FormulaScope& scope, std::span<const float> arguments) const = 0;
+    // A node that reads a fixed entry is given its name when the formula is read.
+    virtual bool NeedsEntry() const { return false; }
+    virtual void SetEntry(std::string_view /*name*/) {}
 };
 
 class Formula {

@@ -8,10 +8,28 @@
 #include "engine/base/similar.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
-#include "game/core/attributable.h"
+#include "game/core/attributable_asset.h"
 
 namespace game {
 REGISTER(AttributeFormulaObject)
+
+namespace {
+
+// A reference to an asset is its name, or an object that holds the name. The answer is empty when it names nothing.
+std::string ReadReference(const Json& json) {
+    if (json.IsNull()) return {};
+    if (!json.IsMap()) {
+        const std::string& name = json.GetText();
+        return name.find_first_not_of(" \t\n\r") == name.npos ? std::string() : name;
+    }
+    for (const char* member : {"guid", "AssetGUID", "m_AssetGUID"})
+        if (!json[member].IsNull()) return ReadReference(json[member]);
+    return {};
+}
+
+Json WriteReference(const std::string& name) { return name.empty() ? Json() : Json(name); }
+
+}  // namespace
 
 void AttributeFormulaObject::Describe(Fields<AttributeFormulaObject>& fields) {
     fields("formula", &AttributeFormulaObject::_text);
@@ -60,9 +78,10 @@ void FormulaValue::SetOwner(Ref<IAttributable> owner) {
 Json FormulaValue::ToJson() const {
     Json::Map parameters;
     for (const auto& [name, value] : GetParameters()) parameters.Add(name, value);
+    const auto* owner = _formula ? Cast<AttributableAsset>(_formula->owner.GetObject()) : nullptr;
     return Json::Map{{"_value", _number},
-                     {"_attributableReference", nullptr},
-                     {"_formulaReference", IsValid() ? Json(_formula->asset->GetPath()) : Json()},
+                     {"_attributableReference", WriteReference(owner ? owner->GetReference() : "")},
+                     {"_formulaReference", WriteReference(IsValid() ? _formula->asset->GetPath() : "")},
                      {"_parameters", std::move(parameters)}};
 }
 
@@ -72,7 +91,7 @@ void FormulaValue::FromJson(const Json& json) {
     if (const Json* formula = json.Find("formula")) {
         Json::Map parameters = json.GetMap();
         parameters.Remove("formula");
-        return ReadFormula(formula, parameters);
+        return ReadFormula(ReadReference(*formula), parameters);
     }
     for (const auto& [name, value] : json.GetMap()) {
         if (name == "_value")
@@ -81,14 +100,23 @@ void FormulaValue::FromJson(const Json& json) {
             throw FormatError("a number has no \"" + name +
                               "\"; it has: formula, _value, _formulaReference, _parameters");
     }
-    ReadFormula(json.Find("_formulaReference"), json["_parameters"]);
+    const Json* formula = json.Find("_formulaReference");
+    ReadFormula(formula ? std::optional(ReadReference(*formula)) : std::nullopt, json["_parameters"]);
+    if (const Json* owner = json.Find("_attributableReference")) ReadOwner(ReadReference(*owner));
 }
 
-void FormulaValue::ReadFormula(const Json* reference, const Json& given) try {
-    if (reference && reference->IsNull()) return _formula.reset();
+void FormulaValue::ReadOwner(const std::string& reference) try {
+    if (_formula) SetOwner(reference.empty() ? nullptr : &AttributableAsset::FromReference(reference));
+} catch (const FormatError& error) {
+    // An entry may be removed from the game while saves still name it.
+    if (Content::IsLoading()) throw;
+    Log::Error(std::string("A number has lost its owner: ") + error.what());
+}
+
+void FormulaValue::ReadFormula(const std::optional<std::string>& reference, const Json& given) try {
+    if (reference && reference->empty()) return _formula.reset();
     if (!reference && !IsValid()) return;
-    AttributeFormulaObject& formula =
-        reference ? Content::Load<AttributeFormulaObject>(reference->GetText()) : *_formula->asset;
+    AttributeFormulaObject& formula = reference ? Content::Load<AttributeFormulaObject>(*reference) : *_formula->asset;
     const std::vector<std::string>& known = formula.GetFormula().GetParameters();
     Map<std::string, float> parameters = GetParameters();
     if (!given.IsNull())

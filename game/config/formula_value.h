@@ -6,6 +6,7 @@
 //
 // Reading a formula evaluates it anew each time.
 #include <memory>
+#include <optional>
 
 #include "engine/base/json.h"
 #include "engine/content/asset.h"
@@ -76,7 +77,8 @@ private:
     };
     float Evaluate(const FormulaContext& context) const;
     Map<std::string, float> GetParameters() const;
-    void ReadFormula(const Json* reference, const Json& given);
+    void ReadFormula(const std::optional<std::string>& reference, const Json& given);
+    void ReadOwner(const std::string& reference);
 
     float _number = 0;
     std::shared_ptr<const Use> _formula;

@@ -112,11 +112,15 @@ void AttributableDataOverrideInfo::Read(ObjectReader& reader, const IOverridable
 
 std::vector<AttributableDataOverrideInfo> IOverridableDataContainer::GetOverridables() const {
     std::vector<AttributableDataOverrideInfo> all;
-    for (const AttributableScriptableData* entry : GetEntries()) {
-        AttributableDataOverrideInfo info{entry->Id(), {}};
+    for (AttributableScriptableData* entry : GetEntries()) {
+        AttributableDataOverrideInfo info{entry->Id(), {}, entry};
         for (const auto& [tag, group] : entry->Attributes())
-            for (const auto& attribute : group)
-                if (attribute->IsOverridable()) info.DataOverrides.emplace_back(*attribute, *tag);
+            for (const auto& attribute : group) {
+                if (!attribute->IsOverridable()) continue;
+                Log::Info(Format("GetOverridables: data {0}, key {1}, attribute {2}", entry->Id().ToText(), tag->name,
+                                 attribute->GetType().name));
+                info.DataOverrides.emplace_back(*attribute, *tag);
+            }
         if (!info.DataOverrides.empty()) all.push_back(std::move(info));
     }
     return all;
@@ -129,7 +133,7 @@ AttributableScriptableData* IOverridableDataContainer::FindEntry(const UID& id) 
 }
 
 void IOverridableDataContainer::ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides) {
-    for (const auto& [id, values] : overrides) {
+    for (const auto& [id, values, source] : overrides) {
         AttributableScriptableData* const found = FindEntry(id);
         if (!found) continue;
         AttributableScriptableData& entry = *found;

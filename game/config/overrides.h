@@ -52,6 +52,7 @@ private:
 struct AttributableDataOverrideInfo {
     UID DataId;
     std::vector<OverrideAttributeValueInfo> DataOverrides;
+    Ref<IAttributable> Source;  // the entry that the values were taken from; files don't hold it
 
     void Read(ObjectReader& reader, const IOverridableDataContainer& container);
     void Write(ObjectWriter& writer) const;

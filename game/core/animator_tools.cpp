@@ -8,11 +8,11 @@
 namespace game {
 
 Task<> SettingFloat(Ref<Animator> animator, std::string parameter, float target, float time, CancelToken token) {
-    while (animator && !token.IsCancelled()) {
-        const float value = animator->GetFloat(parameter);
-        if (value == target) co_return;
-        const float step = time > 0 ? Clock::Current().GetDelta() / time : std::abs(target - value);
-        animator->SetFloat(parameter, MoveToward(value, target, step));
+    if (!animator) co_return;
+    float value = animator->GetFloat(parameter);
+    while (animator && value != target && !token.IsCancelled()) {
+        value = time > 0 ? MoveToward(value, target, Clock::Current().GetDelta() / time) : target;
+        animator->SetFloat(parameter, value);
         co_await NextFrame();
     }
 }

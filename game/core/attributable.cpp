@@ -7,6 +7,7 @@
 namespace game {
 REGISTER(Attributable)
 REGISTER(AttributableContainer)
+REGISTER(AttributableData)
 
 void Attributable::Describe(Fields<Attributable>& fields) { DescribeAttributes(fields); }
 
@@ -19,13 +20,12 @@ Attribute* IAttributable::GetAttribute(const Type& tag, const Type& exactClass) 
 
 std::shared_ptr<Attribute> IAttributable::AddAttribute(const Type& tag, std::shared_ptr<Attribute> attribute) {
     AttributeGroup& group = _attributes[&tag];
-    if (attribute->IsSingle())
-        for (const std::shared_ptr<Attribute>& present : group)
-            if (&present->GetType() == &attribute->GetType()) {
-                const std::shared_ptr<Attribute> kept = present;
-                kept->SetInstance(*attribute);
-                return kept;
-            }
+    for (const std::shared_ptr<Attribute>& present : group)
+        if (&present->GetType() == &attribute->GetType()) {
+            const std::shared_ptr<Attribute> kept = present;
+            kept->SetInstance(*attribute);
+            return kept;
+        }
     group.push_back(attribute);
     OnAttributeAdded.Raise(tag, *attribute);
     return attribute;
@@ -46,8 +46,20 @@ void IAttributable::RemoveAttribute(const Type& tag, Attribute& attribute) {
     OnAttributeRemoved.Raise(tag, isEqual ? attribute : *removed);
 }
 
+bool IAttributable::ContainAttributes(const Type& tag, const AttributeGroup& samples) const {
+    return std::ranges::all_of(samples, [&](const auto& sample) { return ContainAttribute(tag, sample->GetType()); });
+}
+
+void IAttributable::AddAttributes(const Type& tag, const AttributeGroup& attributes) {
+    for (const auto& attribute : attributes) AddAttribute(tag, attribute);
+}
+
+void IAttributable::RemoveAttributes(const Type& tag, const AttributeGroup& attributes) {
+    for (const auto& attribute : attributes) RemoveAttribute(tag, *attribute);
+}
+
 bool IAttributable::ReplaceAttribute(Attribute& current, std::shared_ptr<Attribute> replacement) {
-    if (&current.GetType() != &replacement->GetType()) return false;
+    if (!replacement || &current.GetType() != &replacement->GetType()) return false;
     for (const bool exactClass : {true, false})
         for (auto& [tag, group] : _attributes)
             for (std::shared_ptr<Attribute>& entry : group) {
@@ -66,8 +78,7 @@ void IAttributable::CopyAttributes(const IAttributable& from, std::initializer_l
     for (const auto& [tag, group] : from._attributes) {
         if (std::ranges::find(exceptTags, tag) != exceptTags.end()) continue;
         for (const std::shared_ptr<Attribute>& attribute : group) {
-            Attribute* present = attribute->IsSingle() ? GetAttribute(*tag, attribute->GetType()) : nullptr;
-            if (present)
+            if (Attribute* present = GetAttribute(*tag, attribute->GetType()))
                 present->SetInstance(*attribute);
             else
                 AddAttribute(*tag, attribute->CopyInstance());

@@ -50,6 +50,15 @@ public:
     // The one of exactly this class.
     Attribute* GetAttribute(const Type& tag, const Type& exactClass) const;
 
+    // These answer whether the attribute was found, and set `attribute` to it or to none.
+    template <class TTag, class TAttr>
+    bool TryGetAttribute(TAttr*& attribute) const {
+        return (attribute = GetAttribute<TTag, TAttr>()) != nullptr;
+    }
+    bool TryGetAttribute(const Type& tag, const Type& exactClass, Attribute*& attribute) const {
+        return (attribute = GetAttribute(tag, exactClass)) != nullptr;
+    }
+
     template <class TTag, class TAttr = Attribute>
     std::vector<std::shared_ptr<TAttr>> GetAttributes() const {
         return GetAttributes<TAttr>(TypeOf<TTag>());
@@ -62,6 +71,8 @@ public:
         return GetAttribute<TTag, TAttr>();
     }
     bool ContainAttribute(const Type& tag, const Type& exactClass) const { return GetAttribute(tag, exactClass); }
+    // Answers whether the group has an attribute of exactly the class of each sample.
+    bool ContainAttributes(const Type& tag, const AttributeGroup& samples) const;
 
     // Keeps the attribute, unless the group has one of exactly its class: that one takes the values instead, and
     // nothing counts as added. Answers the one that is in the store.
@@ -74,6 +85,15 @@ public:
     template <class TTag, class TAttr, class... Arguments>
     std::shared_ptr<TAttr> AddAttribute(Arguments&&... arguments) {
         return AddAttribute<TTag>(Make<TAttr>(std::forward<Arguments>(arguments)...));
+    }
+
+    void AddAttributes(const Type& tag, const AttributeGroup& attributes);
+    // Adds a default attribute, which resets one that is present, and answers the first TAttr of the group. The answer is
+    // none when a handler has removed the attribute at once.
+    template <class TTag, class TAttr>
+    TAttr* InsertAttribute() {
+        AddAttribute<TTag, TAttr>();
+        return GetAttribute<TTag, TAttr>();
     }
 
     // The present one as it is, or else a new one. For values; a request may be carried out and gone at once.
@@ -109,6 +129,8 @@ public:
     }
     // The one that equals this attribute, or else one of exactly its class.
     void RemoveAttribute(const Type& tag, Attribute& attribute);
+    // The list must not be one of the store's own groups.
+    void RemoveAttributes(const Type& tag, const AttributeGroup& attributes);
     // All that are a TAttr.
     template <class TTag, class TAttr = Attribute>
     void RemoveAttributes() {
@@ -144,6 +166,11 @@ class Attributable : public Object, public IAttributable {
 // A bag of attributes that nobody saves, like the data of one hit.
 class AttributableContainer : public Attributable {
     REFLECTED(AttributableContainer, Attributable)
+};
+
+// The base of plain data records that have attributes.
+class AttributableData : public Attributable {
+    REFLECTED(AttributableData, Attributable)
 };
 
 template <class TAttr>

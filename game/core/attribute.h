@@ -18,7 +18,7 @@
 #include <memory>
 
 #include "engine/base/event.h"
-#include "engine/base/type.h"
+#include "engine/base/fields.h"
 #include "game/names.h"
 
 namespace game {
@@ -38,9 +38,6 @@ public:
     virtual bool Equals(const Attribute& other) const;
     virtual int32_t GetHashCode() const;
 
-    // A store holds one attribute of each class; of a few classes it holds several side by side.
-    virtual bool IsSingle() const { return true; }
-
     // Whether remote files and tables may change it.
     virtual bool IsOverridable() const { return false; }
 
@@ -58,13 +55,10 @@ public:
     void SetInstance(const Attribute& other) override { OnChanged.Raise(other); }
 };
 
-// One value of any type. The held object is shared with copies, not cloned. Setting always tells, also the same value.
-//
-//     class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, std::shared_ptr<AttackData>> {
-//         REFLECTED(LastAttackAttribute, Attribute)
-//     };
+// The base of all attributes that hold one value. A copy shares the held object. SetValue raises both events, even when
+// the value is the same.
 template <class TAttribute, class TValue>
-class AbstractValueAttribute : public Attribute {
+class ValueHolderAttribute : public Attribute {
 public:
     Event<const TValue&> OnValueChanged;  // after OnChanged
 
@@ -79,17 +73,31 @@ public:
     }
 
 protected:
-    static void Describe(Fields<TAttribute>& fields) { fields("_value", &AbstractValueAttribute::_value); }
+    static void Describe(Fields<TAttribute>& fields) { fields("_value", &ValueHolderAttribute::_value); }
 
     TValue _value{};
 };
 
-// The same, but a value that is there already is ignored.
+// The value holder that features derive their attributes from. Saves write its value a second time, as "Value".
+//
+//     class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, std::shared_ptr<AttackData>> {
+//         REFLECTED(LastAttackAttribute, Attribute)
+//     };
 template <class TAttribute, class TValue>
-class DistinctValueAttribute : public AbstractValueAttribute<TAttribute, TValue> {
+class AbstractValueAttribute : public ValueHolderAttribute<TAttribute, TValue> {
+protected:
+    static void Describe(Fields<TAttribute>& fields) {
+        ValueHolderAttribute<TAttribute, TValue>::Describe(fields);
+        fields("Value", &AbstractValueAttribute::_value, Use::WriteOnly);
+    }
+};
+
+// A value holder that ignores the value that it already has.
+template <class TAttribute, class TValue>
+class DistinctValueAttribute : public ValueHolderAttribute<TAttribute, TValue> {
 public:
     void SetValue(TValue value) override {
-        if (!(value == this->_value)) AbstractValueAttribute<TAttribute, TValue>::SetValue(std::move(value));
+        if (!(value == this->_value)) ValueHolderAttribute<TAttribute, TValue>::SetValue(std::move(value));
     }
 };
 

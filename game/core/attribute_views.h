@@ -14,14 +14,21 @@ class AttributeView : public AttributeHandler {
     static void Describe(Fields<AttributeView>& fields);
 
 protected:
-    // Or none.
+    // Answers the attribute, or none. One that was found once is kept, even after it has left the store.
     template <class TAttr>
-    TAttr* Find() const {
-        return _attributable && _tag ? _attributable->GetAttribute<TAttr>(*_tag) : nullptr;
+    TAttr* Find() {
+        for (const auto& attribute : _found)
+            if (auto* found = Cast<TAttr>(attribute.get())) return found;
+        if (!_attributable || !_tag) return nullptr;
+        const auto present = _attributable->GetAttributes<TAttr>(*_tag);
+        if (present.empty()) return nullptr;
+        _found.push_back(present.front());
+        return present.front().get();
     }
 
 private:
     const Type* _tag = nullptr;
+    AttributeGroup _found;
 };
 
 // Derived classes show the number.

@@ -39,16 +39,31 @@ bool IsValue(JsonReader& json, const std::vector<Field>& fields) {
     }
 }
 
+void WriteTag(const void* tag, Json& json) {
+    json = Json::Map{{"$type", std::string((*static_cast<const Type* const*>(tag))->name)}};
+}
+
+void ReadTag(void* tag, const Json& json) {
+    const Type* type = json.IsMap() && json["$type"].IsText() ? Type::Find(json["$type"].GetText()) : nullptr;
+    if (!type || !type->IsA(Tag::type)) throw FormatError("attributes stand under a tag");
+    *static_cast<const Type**>(tag) = type;
+}
+
+// A store knows a tag by its class, but a save holds it as an object of that class.
+ValueType WithTagObjects(ValueType groups) {
+    static constexpr ValueType TagObject{
+        .shape = Shape::Custom, .name = "Tag", .toJson = WriteTag, .fromJson = ReadTag};
+    groups.key = &TagObject;
+    return groups;
+}
+
 struct SavedConverter : JsonConverter {
     void Write(ObjectWriter& writer, const void* value, const ValueType& type) const override {
-        writer.WritePairs(value, type);
+        writer.WritePairs(value, WithTagObjects(type));
     }
     void Read(ObjectReader& reader, void* value, const ValueType& type) const override {
-        reader.ReadPairs(value, type);
-        for (auto& [tag, group] : *static_cast<AttributeGroups*>(value)) {
-            if (!tag || !tag->IsA(Tag::type)) reader.json.Fail("attributes stand under a tag");
-            std::erase(group, nullptr);
-        }
+        reader.ReadPairs(value, WithTagObjects(type));
+        for (auto& [tag, group] : *static_cast<AttributeGroups*>(value)) std::erase(group, nullptr);
     }
 };
 
@@ -61,23 +76,28 @@ const Type& FindClass(JsonReader& json, std::string_view name) {
     json.Fail("there is no attribute of this name" + DidYouMean(name, names));
 }
 
-void ReadGroup(ObjectReader& reader, AttributeGroup& group) {
+// `named` collects the attributes that the text has named so far; naming a class again adds another of that class.
+void ReadAttributes(ObjectReader& reader, AttributeGroup& group, std::vector<const Attribute*>& named) {
     JsonReader& json = reader.json;
-    if (json.Peek() == Json::Kind::List) {
-        for (json.BeginList(); json.NextElement();) ReadGroup(reader, group);
-        return;
-    }
     json.BeginMap();
     for (std::string_view name; json.NextMember(name);) {
         reader.Guard([&] {
             const Type& type = FindClass(json, name);
-            auto attribute = std::ranges::find_if(
-                group, [&](const auto& present) { return &present->GetType() == &type && present->IsSingle(); });
+            auto attribute = std::ranges::find_if(group, [&](const auto& present) {
+                return &present->GetType() == &type && std::ranges::find(named, present.get()) == named.end();
+            });
             if (attribute == group.end())
                 attribute = group.emplace(group.end(), static_cast<Attribute*>(type.create()), Retirer{});
+            named.push_back(attribute->get());
             ReadAttribute(reader, **attribute);
         });
     }
+}
+
+void ReadGroup(ObjectReader& reader, AttributeGroup& group) {
+    std::vector<const Attribute*> named;
+    if (reader.json.Peek() != Json::Kind::List) return ReadAttributes(reader, group, named);
+    for (reader.json.BeginList(); reader.json.NextElement();) ReadAttributes(reader, group, named);
 }
 
 struct AuthoredTagConverter : JsonConverter {

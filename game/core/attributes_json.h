@@ -1,7 +1,7 @@
 #pragma once
 // How attribute stores are written. In saves, as pairs of a tag and its attributes:
 //
-//     "_attributes": [ { "Key": "StaticsTag", "Value": [ { "$type": "UIDAttribute", "dataId": ... } ] } ]
+//     "_attributes": [ { "Key": { "$type": "StaticsTag" }, "Value": [ { "$type": "UIDAttribute", "dataId": ... } ] } ]
 //
 // In content, each tag is a member that names its attributes. An attribute is written by its members, or else by the
 // value of its first one:

@@ -26,13 +26,6 @@
 
 namespace game {
 
-// A config that knows which ids there are.
-class IUIDContainer {
-public:
-    virtual ~IUIDContainer() = default;
-    virtual std::vector<UID> GetIds() const = 0;
-};
-
 extern const JsonConverter& AuthoredEntries;
 
 template <class T>
@@ -45,14 +38,15 @@ class BaseConfigWithIds : public Asset, public IUIDContainer, public IOverridabl
 public:
     // In the order of the file.
     const std::vector<std::shared_ptr<T>>& Datas() const { return _datas; }
+    const std::vector<std::shared_ptr<T>>& GetDatas() const { return _datas; }
     // None when there is none with this id.
     T* GetData(int32_t id) const {
         T* const* data = _byId.Find(id);
         return data ? *data : nullptr;
     }
-    std::vector<UID> GetIds() const override {
-        std::vector<UID> ids;
-        for (const auto& data : _datas) ids.push_back(data->Id());
+    std::vector<UIDInfo> GetIds() const override {
+        std::vector<UIDInfo> ids;
+        for (const auto& data : _datas) ids.emplace_back(data->Id(), "", data.get());
         return ids;
     }
     std::vector<AttributableScriptableData*> GetEntries() const override {
@@ -64,7 +58,10 @@ public:
 private:
     void AfterRead() {
         _byId.clear();
-        for (const auto& data : _datas) _byId.Add(data->Id(), data.get());
+        for (const auto& data : _datas) {
+            _byId.Add(data->Id(), data.get());
+            data->SetConfig(*this);
+        }
     }
 
     std::vector<std::shared_ptr<T>> _datas;

@@ -2,9 +2,14 @@
 // Fixed names and ids that code and authored data share.
 #include "game/core/uid.h"
 
+#define FIXED_ID(name, value) inline constexpr int32_t name = static_cast<int32_t>(value);
+
+namespace game::NotificationsConstants {
+#include "game/core/notification_ids.inc"
+}  // namespace game::NotificationsConstants
+
 namespace game::Constants {
 
-#define FIXED_ID(name, value) inline constexpr int32_t name = static_cast<int32_t>(value);
 #include "game/core/fixed_ids.inc"
 #undef FIXED_ID
 

@@ -9,6 +9,11 @@ namespace game {
 // From one range to the other, never beyond the output range (its lower end counts first).
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);
 
+// These change the caller's vector and answer it.
+inline vec3& WithX(vec3& vector, float x) { return vector = {x, vector.y, vector.z}; }
+inline vec3& WithY(vec3& vector, float y) { return vector = {vector.x, y, vector.z}; }
+inline vec3& WithZ(vec3& vector, float z) { return vector = {vector.x, vector.y, z}; }
+
 inline vec3 ExcludeX(const vec3& vector) { return {0, vector.y, vector.z}; }
 inline vec3 ExcludeY(const vec3& vector) { return {vector.x, 0, vector.z}; }
 inline vec3 ExcludeZ(const vec3& vector) { return {vector.x, vector.y, 0}; }

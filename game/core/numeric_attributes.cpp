@@ -1,25 +1,9 @@
 #include "game/core/numeric_attributes.h"
 
+#include "engine/base/format.h"
 #include "engine/base/register.h"
-#include "engine/base/serializer.h"
 
 namespace game {
-
-namespace {
-
-// Saves once held plain numbers; a formula that stands beside one counts.
-struct OlderNumberConverter : JsonConverter {
-    void Write(ObjectWriter&, const void*, const ValueType&) const override {}
-    void Read(ObjectReader& reader, void* value, const ValueType&) const override {
-        auto& formula = *static_cast<FormulaValue*>(value);
-        float number = 0;
-        reader.Read(&number, *ValueTypeOf<float>());
-        if (!formula.IsValid()) formula.SetRawValue(number);
-    }
-};
-constinit const OlderNumberConverter olderNumber;
-
-}  // namespace
 
 template <class TAttribute, class TNumber>
 void NumericAttribute<TAttribute, TNumber>::Describe(Fields<TAttribute>& fields) {
@@ -29,10 +13,29 @@ void NumericAttribute<TAttribute, TNumber>::Describe(Fields<TAttribute>& fields)
     fields("IsOverridable", &NumericAttribute::_isOverridable, Use::Authored);
     fields("IsOverridable", &NumericAttribute::_isOverridable, Use::WriteOnly);
     fields("ValueFormula", &NumericAttribute::_value, Use::Saved);
-    fields("_value", &NumericAttribute::_value, Use::ReadOnly, &olderNumber);
-    fields("_minValue", &NumericAttribute::_min, Use::ReadOnly, &olderNumber);
-    fields("_maxValue", &NumericAttribute::_max, Use::ReadOnly, &olderNumber);
+    fields("_value", &NumericAttribute::_legacyValue, Use::ReadOnly);
+    fields("_minValue", &NumericAttribute::_legacyMinValue, Use::ReadOnly);
+    fields("_maxValue", &NumericAttribute::_legacyMaxValue, Use::ReadOnly);
 }
+
+template <class TAttribute, class TNumber>
+void NumericAttribute<TAttribute, TNumber>::MigrateLegacyValues() {
+    const auto migrate = [](std::optional<TNumber>& legacy, FormulaValue& number) {
+        if (legacy && !number.IsValid()) number.SetRawValue(static_cast<float>(*legacy));
+        legacy.reset();
+    };
+    migrate(_legacyValue, _value);
+    migrate(_legacyMinValue, _min);
+    migrate(_legacyMaxValue, _max);
+}
+
+template <class TAttribute, class TNumber>
+std::string NumericAttribute<TAttribute, TNumber>::ToString() const {
+    return Format("{0}: Value={1}, MinValue={2}, MaxValue={3}", GetType().name, Value(), MinValue(), MaxValue());
+}
+
+template class NumericAttribute<FloatAttribute, float>;
+template class NumericAttribute<IntAttribute, int32_t>;
 
 REGISTER(FloatAttribute)
 REGISTER(IntAttribute)

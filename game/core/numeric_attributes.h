@@ -8,6 +8,8 @@
 //
 //     "HealthAttribute": { "_valueFormula": 100, "_maxValueFormula": 100, "_useMinMax": true }
 #include <algorithm>
+#include <optional>
+#include <string>
 
 #include "engine/base/numbers.h"
 #include "game/config/formula_value.h"
@@ -47,7 +49,7 @@ public:
 
     // A value that is there already changes and tells nothing. A formula goes on deciding what Value reads.
     void SetValue(TNumber value) {
-        value = Constrain(value);
+        value = ApplyValueConstraints(value);
         const TNumber previous = Value();
         if (value == previous) return;
         _value.SetValue(static_cast<float>(value));
@@ -57,12 +59,16 @@ public:
         if (current > previous) OnValueIncreased.Raise(Difference(current, previous));
         if (current < previous) OnValueDecreased.Raise(Difference(previous, current));
     }
-    void IncreaseValue(TNumber amount) { SetValue(Read(static_cast<double>(Value()) + amount)); }
+    void IncreaseValue(TNumber amount) { SetValue(Sum(Value(), amount)); }
     void DecreaseValue(TNumber amount) { SetValue(Difference(Value(), amount)); }
 
     // Brings the value within the new limits.
     void SetMinValue(TNumber min) { SetLimit(_min, min, OnMinValueChanged); }
     void SetMaxValue(TNumber max) { SetLimit(_max, max, OnMaxValueChanged); }
+    void IncreaseMinValue(TNumber amount) { SetMinValue(Sum(MinValue(), amount)); }
+    void DecreaseMinValue(TNumber amount) { SetMinValue(Difference(MinValue(), amount)); }
+    void IncreaseMaxValue(TNumber amount) { SetMaxValue(Sum(MaxValue(), amount)); }
+    void DecreaseMaxValue(TNumber amount) { SetMaxValue(Difference(MaxValue(), amount)); }
 
     // Takes what the other's value and limits are now, not its formulas.
     void SetInstance(const Attribute& other) override {
@@ -75,9 +81,12 @@ public:
     bool IsOverridable() const override { return _isOverridable; }
 
     const FormulaValue& ValueFormula() const { return _value; }
+    std::string ToString() const;  // "HealthAttribute: Value=80, MinValue=0, MaxValue=100"
 
 protected:
     static void Describe(Fields<TAttribute>& fields);
+    // Older saves hold plain numbers. Each one counts unless a formula stands beside it.
+    void MigrateLegacyValues();
 
 private:
     static TNumber Read(double number) {
@@ -86,8 +95,9 @@ private:
         else
             return static_cast<TNumber>(number);
     }
+    static TNumber Sum(double a, double b) { return Read(a + b); }
     static TNumber Difference(double a, double b) { return Read(a - b); }
-    TNumber Constrain(TNumber value) const {
+    TNumber ApplyValueConstraints(TNumber value) const {
         if (!_useMinMax) return value;
         if (const TNumber min = MinValue(); value < min) return min;
         return std::min(value, MaxValue());
@@ -103,10 +113,13 @@ private:
     bool _useMinMax = false;
     bool _isOverridable = true;
     FormulaValue _value, _min, _max;
+    std::optional<TNumber> _legacyValue, _legacyMinValue, _legacyMaxValue;  // only while a save is being read
 };
 
 class FloatAttribute : public NumericAttribute<FloatAttribute, float> {
     REFLECTED(FloatAttribute, Attribute)
+    void AfterRead() { MigrateLegacyValues(); }
+
 public:
     using NumericAttribute::NumericAttribute;
 };
@@ -114,6 +127,8 @@ public:
 // Holds its number as a float: exact up to 16,777,216. A formula's fraction is dropped.
 class IntAttribute : public NumericAttribute<IntAttribute, int32_t> {
     REFLECTED(IntAttribute, Attribute)
+    void AfterRead() { MigrateLegacyValues(); }
+
 public:
     using NumericAttribute::NumericAttribute;
 };

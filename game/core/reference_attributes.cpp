@@ -5,12 +5,15 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/video_player.h"
 #include "game/core/reference_attributes.h"
 #include "game/core/scene_object_instance.h"
 
 namespace game {
 REGISTER(SpriteAttribute)
 REGISTER(ABTestSpriteAttribute)
+REGISTER(VideoAttribute)
+REGISTER(EnemyVideoAttribute)
 REGISTER(SceneObjectAttribute)
 REGISTER(MaterialAttribute)
 REGISTER(MeshAttribute)

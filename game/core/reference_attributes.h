@@ -11,6 +11,7 @@ class Mesh;
 class MeshRenderer;
 class Renderer;
 class Sprite;
+class VideoClip;
 }  // namespace engine
 
 namespace game {
@@ -20,8 +21,8 @@ class SceneObjectInstance;
 // ---- things of content
 
 template <class TAttribute, class T>
-class ReferenceAttribute : public AbstractValueAttribute<TAttribute, Ref<T>> {
-    using AbstractValue = AbstractValueAttribute<TAttribute, Ref<T>>;
+class ReferenceAttribute : public ValueHolderAttribute<TAttribute, Ref<T>> {
+    using Holder = ValueHolderAttribute<TAttribute, Ref<T>>;
 
 public:
     // Raises OnValueChanged alone.
@@ -32,7 +33,7 @@ public:
     // Tells only of another object.
     void SetInstance(const Attribute& other) override {
         const auto* same = Cast<TAttribute>(&other);
-        if (same && same->Value() != this->_value) AbstractValue::SetValue(same->Value());
+        if (same && same->Value() != this->_value) Holder::SetValue(same->Value());
     }
 };
 
@@ -41,6 +42,14 @@ class SpriteAttribute : public ReferenceAttribute<SpriteAttribute, Sprite> {
 };
 class ABTestSpriteAttribute : public ReferenceAttribute<ABTestSpriteAttribute, Sprite> {
     REFLECTED(ABTestSpriteAttribute, Attribute)
+};
+// The video that the player's views of an item play.
+class VideoAttribute : public ReferenceAttribute<VideoAttribute, VideoClip> {
+    REFLECTED(VideoAttribute, Attribute)
+};
+// The video that the opponent's views of an item play.
+class EnemyVideoAttribute : public ReferenceAttribute<EnemyVideoAttribute, VideoClip> {
+    REFLECTED(EnemyVideoAttribute, Attribute)
 };
 class SceneObjectAttribute : public ReferenceAttribute<SceneObjectAttribute, SceneObject> {
     REFLECTED(SceneObjectAttribute, Attribute)
@@ -51,7 +60,7 @@ class MaterialAttribute : public ReferenceAttribute<MaterialAttribute, Material>
 class MeshAttribute : public ReferenceAttribute<MeshAttribute, Mesh> {
     REFLECTED(MeshAttribute, Attribute)
 };
-class MaterialsAttribute : public AbstractValueAttribute<MaterialsAttribute, std::vector<Ref<Material>>> {
+class MaterialsAttribute : public ValueHolderAttribute<MaterialsAttribute, std::vector<Ref<Material>>> {
     REFLECTED(MaterialsAttribute, Attribute)
 public:
     void SetInstance(const Attribute& other) override;
@@ -60,7 +69,7 @@ public:
 // ---- parts of a scene object; a copy in another store refers to none
 
 template <class TAttribute, class T>
-class PartAttribute : public AbstractValueAttribute<TAttribute, Ref<T>> {
+class PartAttribute : public ValueHolderAttribute<TAttribute, Ref<T>> {
 public:
     void SetInstance(const Attribute&) override {}
 };
@@ -86,7 +95,7 @@ class SceneObjectInstanceAttribute
 };
 
 // What hair and garments of a unit collide with. Setting it tells nobody; taking another's tells with that one.
-class ClothCollidersAttribute : public AbstractValueAttribute<ClothCollidersAttribute, std::vector<Ref<Collider>>> {
+class ClothCollidersAttribute : public ValueHolderAttribute<ClothCollidersAttribute, std::vector<Ref<Collider>>> {
     REFLECTED(ClothCollidersAttribute, Attribute)
 public:
     void SetValue(std::vector<Ref<Collider>> colliders) override { _value = std::move(colliders); }

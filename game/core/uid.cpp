@@ -7,7 +7,6 @@
 #include "engine/base/random.h"
 #include "engine/base/similar.h"
 #include "engine/content/content.h"
-#include "game/core/base_config_with_ids.h"
 
 namespace game {
 
@@ -17,6 +16,7 @@ UID UID::FromName(std::string_view name) {
 #define FIXED_ID(fixedName, id) \
     if (name == #fixedName) return FromId(static_cast<int32_t>(id), name);
 #include "game/core/fixed_ids.inc"
+#include "game/core/notification_ids.inc"
 #undef FIXED_ID
     return FromString(name);
 }
@@ -53,9 +53,9 @@ void UID::CheckIn(std::string_view configClass) const {
     for (const auto& [path, object] : Content::GetKnown()) {
         const auto* container = object->GetType().IsA(*config) ? Cast<IUIDContainer>(object.get()) : nullptr;
         if (!container) continue;
-        for (const UID& id : container->GetIds()) {
-            if (id == *this) return;
-            names.push_back(id.Name());
+        for (const UIDInfo& info : container->GetIds()) {
+            if (info.Id == *this) return;
+            names.push_back(info.Id.Name());
         }
     }
     if (!names.empty())

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/json.h"
 #include "engine/base/object.h"
@@ -53,6 +54,23 @@ private:
 
     int32_t _id = 0;
     std::string _name;
+};
+
+// One id in the list of a config, as the developers' lists show it.
+struct UIDInfo {
+    UIDInfo(UID id, std::string category = {}, Object* data = nullptr)
+        : Id(std::move(id)), Category(std::move(category)), Data(data) {}
+
+    UID Id;
+    std::string Category;
+    Ref<Object> Data;  // the entry itself, where there is one
+};
+
+// A config that knows which ids there are.
+class IUIDContainer {
+public:
+    virtual ~IUIDContainer() = default;
+    virtual std::vector<UIDInfo> GetIds() const = 0;
 };
 
 // The id of an entry of another config; the service of that config finds the entry. Typed by the config, so that a

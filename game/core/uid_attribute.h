@@ -13,10 +13,15 @@ public:
     UIDAttribute() : _dataId(UID::NewRandom()) {}
     explicit UIDAttribute(UID id) : _dataId(std::move(id)) {}
     explicit UIDAttribute(int32_t id) : UIDAttribute(UID::FromId(id)) {}
+    explicit UIDAttribute(std::string_view name) : UIDAttribute(UID::FromString(name)) {}
 
     const UID& Value() const { return _dataId; }
-    // Tells nobody: an id is set before anyone listens.
+    // These raise no event, because an id is set before anyone listens.
     void SetValue(UID id) { _dataId = std::move(id); }
+    void SetValue(int32_t id) { _dataId = UID::FromId(id); }
+    void SetIdName(std::string_view name) { _dataId.SetName(name); }
+    void GenerateNewId(std::string_view name = UID::UnnamedName) { _dataId = UID::NewRandom(name); }
+    void GenerateFixeIdFromString(std::string_view name) { _dataId = UID::FromString(name); }
 
     // Tells with the attribute that the id comes from.
     void SetInstance(const Attribute& other) override;

@@ -52,7 +52,7 @@ void NamesAttribute::Describe(Fields<NamesAttribute>& fields) {
 }
 
 void NamesAttribute::SetValue(std::vector<std::string> names) {
-    if (names.size() != Value().size()) AbstractValueAttribute::SetValue(std::move(names));
+    if (names.size() != Value().size()) ValueHolderAttribute::SetValue(std::move(names));
 }
 
 }  // namespace game

@@ -9,21 +9,21 @@
 
 namespace game {
 
-class BoolAttribute : public AbstractValueAttribute<BoolAttribute, bool> {
+class BoolAttribute : public ValueHolderAttribute<BoolAttribute, bool> {
     REFLECTED(BoolAttribute, Attribute)
 public:
     // Tells only when the value differs; SetValue always tells.
     void SetInstance(const Attribute& other) override;
 };
 
-class ColorAttribute : public AbstractValueAttribute<ColorAttribute, Color> {
+class ColorAttribute : public ValueHolderAttribute<ColorAttribute, Color> {
     REFLECTED(ColorAttribute, Attribute)
 public:
     // Takes only a colour that one can tell from this one.
     void SetInstance(const Attribute& other) override;
 };
 
-class Vector3Attribute : public AbstractValueAttribute<Vector3Attribute, vec3> {
+class Vector3Attribute : public ValueHolderAttribute<Vector3Attribute, vec3> {
     REFLECTED(Vector3Attribute, Attribute)
 public:
     void UpdateInstance(const Attribute& other);  // adds the other's vector
@@ -60,7 +60,7 @@ public:
     std::string Value() const override { return GetRawValue(); }
 };
 
-class NamesAttribute : public AbstractValueAttribute<NamesAttribute, std::vector<std::string>> {
+class NamesAttribute : public ValueHolderAttribute<NamesAttribute, std::vector<std::string>> {
     REFLECTED(NamesAttribute, Attribute)
     static void Describe(Fields<NamesAttribute>& fields);
 

@@ -42,6 +42,20 @@ public:
         return picked;
     }
 
+    // The `Id` of the picked item, or the default id for an empty list.
+    template <class TList>
+    static auto SelectRandom(TList& items) {
+        return IdOf(SelectRandomItem(items));
+    }
+    template <class TList>
+    static auto SelectRandomRepeating(TList& items, int amount) {
+        return IdsOf(SelectRandomItemsRepeating(items, amount));
+    }
+    template <class TList>
+    static auto SelectRandomNoRepeating(TList& items, int amount) {
+        return IdsOf(SelectRandomItemsNoRepeating(items, amount));
+    }
+
     // A key of a map of weights; the default one where nothing has a weight.
     template <class TKey, class TWeight>
     static TKey SelectKey(const Map<TKey, TWeight>& weights) {
@@ -96,6 +110,17 @@ public:
     }
 
 private:
+    template <class TItem>
+    static auto IdOf(const TItem* item) {
+        return item ? item->Id : decltype(item->Id){};
+    }
+    template <class TItem>
+    static auto IdsOf(const std::vector<TItem*>& items) {
+        std::vector<decltype(TItem::Id)> ids;
+        for (const TItem* item : items) ids.push_back(IdOf(item));
+        return ids;
+    }
+
     template <class TItem>
     static auto* Item(TItem& item) {
         if constexpr (std::derived_from<TItem, WeightedItem>)

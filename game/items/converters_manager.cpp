@@ -19,9 +19,20 @@ REGISTER(ItemConverter)
 REGISTER(StaticDataConverter)
 
 Object* ConvertersManager::Convert(Object& data, const Type& target) const {
-    for (IConverter* converter : _converters)
-        if (target.IsA(converter->TargetType())) return converter->Convert(data);
+    if (IConverter* converter = GetConvertor(data.GetType(), target)) return converter->Convert(data);
     Log::Error(Format("Covertor of source {0} to target {1} does not exist!", data.GetType().name, target.name));
+    return nullptr;
+}
+
+IConverter* ConvertersManager::GetConvertor(const Type& source, const Type& target) const {
+    const std::pair key(&source, &target);
+    if (const auto cached = _convertersCache.find(key); cached != _convertersCache.end()) return cached->second;
+    for (IConverter* converter : _converters)
+        if (&converter->SourceType() == &source && &converter->TargetType() == &target)
+            return _convertersCache[key] = converter;
+    for (IConverter* converter : _converters)
+        if (source.IsA(converter->SourceType()) && target.IsA(converter->TargetType()))
+            return _convertersCache[key] = converter;
     return nullptr;
 }
 
@@ -50,7 +61,7 @@ Object* ItemConverter::Convert(Object& data) {
     if (Is<Item>(&data)) return &data;
     const auto stack = FindStack(data);
     if (!stack) return nullptr;
-    _item->AddAttribute<StaticsTag, UIDAttribute>(stack->id);
+    _item->GetAttribute<StaticsTag, UIDAttribute>()->SetValue(stack->id);
     _item->SetAmount(stack->amount);
     return _item.get();
 }

@@ -4,6 +4,7 @@
 //     if (const auto* item = _converters->Convert<ItemData>(reward)) ShowIcon(*item);
 //
 // Each class that can be asked for has a converter. They are registered with the container.
+#include <map>
 #include <vector>
 
 #include "engine/base/type.h"
@@ -17,6 +18,7 @@ class ItemsManager;
 class IConverter : public Object {
     REFLECTED(IConverter, Object)
 public:
+    virtual const Type& SourceType() const { return Object::type; }
     virtual const Type& TargetType() const = 0;
     // None for data that doesn't stand for an item.
     virtual Object* Convert(Object& data) = 0;
@@ -34,8 +36,11 @@ public:
 
 private:
     void Construct(std::vector<IConverter*> converters) { _converters = std::move(converters); }
+    // A converter of exactly these classes comes before one of their base classes.
+    IConverter* GetConvertor(const Type& source, const Type& target) const;
 
     std::vector<IConverter*> _converters;
+    mutable std::map<std::pair<const Type*, const Type*>, IConverter*> _convertersCache;
 };
 
 // To a stack: an Item itself, or else one that all conversions share. The next one changes it.

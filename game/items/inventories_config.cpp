@@ -17,9 +17,21 @@ void InventoriesConfig::Describe(Fields<InventoriesConfig>& fields) {
     fields("_initialItems", &InventoriesConfig::_initialItems);
 }
 
-std::vector<int32_t> InventoriesConfig::GetIds() const {
-    std::vector<int32_t> ids{_defaultId.Key, _defaultId.Value};
-    for (const UIDPair& pair : _ids) ids.insert(ids.end(), {pair.Key, pair.Value});
+bool InventoriesConfig::TryAddInventoryId(const UID& mainId, const UID& bufferId) {
+    for (const UIDPair& pair : _ids)
+        if (pair.Contains(mainId) || pair.Contains(bufferId)) return false;
+    _ids.push_back({mainId, bufferId});
+    return true;
+}
+
+std::vector<UIDInfo> InventoriesConfig::GetIds() const {
+    std::vector<UIDInfo> ids;
+    const auto add = [&](const UIDPair& pair) {
+        ids.emplace_back(pair.Key);
+        ids.emplace_back(pair.Value, "Temp");
+    };
+    add(_defaultId);
+    for (const UIDPair& pair : _ids) add(pair);
     return ids;
 }
 

@@ -33,8 +33,7 @@ void InventoriesManager::Construct(InventoriesConfig& config, ItemsManager& item
 
 void InventoriesManager::Initialize() {
     const std::string& key = _config->InventoryDatabaseKey();
-    const auto saved = _saves->Find<Inventories>(key);
-    if (saved && !saved->empty()) {
+    if (const auto saved = _saves->Find<Inventories>(key)) {
         RemoveEmptyStacks(*saved);
         *_inventories = std::move(*saved);
         // What came into the game after this player did.
@@ -45,7 +44,7 @@ void InventoriesManager::Initialize() {
         AddInitialItems();
         Save();
     }
-    for (const int32_t id : _config->GetIds()) (*_inventories)[id];
+    for (const UIDInfo& inventory : _config->GetIds()) (*_inventories)[inventory.Id.Id()];
 }
 
 void InventoriesManager::AddInitialItems() {
@@ -57,8 +56,7 @@ void InventoriesManager::AddInitialItems() {
 }
 
 std::shared_ptr<Item> InventoriesManager::MakeItem(int32_t itemId, int32_t amount) const {
-    const ItemData* data = _items->GetItemData(itemId);
-    return Make<Item>(data ? data->Id() : UID::FromId(itemId), amount);
+    return Make<Item>(_items->GetItemData(itemId), amount);
 }
 
 void InventoriesManager::Save() { _saves->ProvideByQueue(_config->InventoryDatabaseKey(), _inventories); }
@@ -86,6 +84,15 @@ std::vector<std::shared_ptr<Item>> InventoriesManager::GetItems() const {
 
 const InventoriesManager::Stacks* InventoriesManager::GetItems(int32_t inventoryId) const {
     return _inventories->Find(Resolve(inventoryId));
+}
+
+int32_t InventoriesManager::GetItemAmount(int32_t inventoryId, int32_t itemId) const {
+    const Item* item = GetItem(inventoryId, itemId);
+    return item ? item->Amount() : 0;
+}
+
+bool InventoriesManager::ContainsItem(int32_t inventoryId, const Item& item) const {
+    return item.Id() != 0 && ContainsItem(inventoryId, item.Id(), std::max(item.Amount(), 0));
 }
 
 bool InventoriesManager::ContainsItem(int32_t inventoryId, int32_t itemId, int32_t amount) const {
@@ -118,16 +125,21 @@ void InventoriesManager::RemoveItem(int32_t inventoryId, int32_t itemId, int32_t
                                     const PlacementInfo& placement) {
     if (!ContainsItem(inventoryId, itemId, amount)) return;
     GetItem(inventoryId, itemId)->ChangeAmount(-amount);
-    Save();
     OnItemRemoved.Raise(Resolve(inventoryId), itemId, amount, placement);
+    Save();
 }
 
 void InventoriesManager::SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
-    const int32_t difference = amount - GetItemAmount(itemId);
+    SetItemAmount(0, itemId, amount, placement);
+}
+
+void InventoriesManager::SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount,
+                                       const PlacementInfo& placement) {
+    const int32_t difference = amount - GetItemAmount(inventoryId, itemId);
     if (difference > 0)
-        AddItem(itemId, difference, placement);
+        AddItem(inventoryId, itemId, difference, placement);
     else
-        RemoveItem(itemId, -difference, placement);
+        RemoveItem(inventoryId, itemId, -difference, placement);
 }
 
 std::string InventoriesManager::CapturePurchaseState() const { return ToJson(*_inventories); }

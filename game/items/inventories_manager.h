@@ -29,10 +29,19 @@ public:
     Item* GetItem(int32_t inventoryId, int32_t itemId) const;
     std::vector<std::shared_ptr<Item>> GetItems() const override;
     const Stacks* GetItems(int32_t inventoryId) const;  // or none
+    using IItemsContainer::GetItemAmount;
+    int32_t GetItemAmount(int32_t inventoryId, int32_t itemId) const;
 
     using IItemsContainer::ContainsItem;
     bool ContainsItem(int32_t inventoryId, int32_t itemId, int32_t amount) const;
+    bool ContainsItem(int32_t inventoryId, const Item& item) const;
+    // Only a typed reference names an inventory here: two plain numbers are an item and an amount.
+    bool ContainsItem(const std::same_as<UIDRef<InventoriesConfig>> auto& inventory, int32_t itemId) const {
+        return ContainsItem(inventory.Id(), itemId, 0);
+    }
 
+    using IItemsContainer::AddItem;
+    using IItemsContainer::RemoveItem;
     // The first stack of an item is marked as new. An inventory comes to be with its first item.
     void AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) override;
     void AddItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
@@ -40,6 +49,7 @@ public:
     void RemoveItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
     // Adds or removes what is missing or too much.
     void SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement);
+    void SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
 
     void SaveImmediately();
 

@@ -12,9 +12,19 @@ namespace game {
 REGISTER(Item)
 REGISTER(NewItemAttribute)
 
-Item::Item(UID id, int32_t amount) {
+Item::Item(int32_t id, int32_t amount) {
+    AddAttribute<StaticsTag, UIDAttribute>(id);
+    AddAmount(amount);
+}
+
+Item::Item(const IAttributable* source, int32_t amount) {
+    if (const auto* id = source ? source->GetAttribute<StaticsTag, UIDAttribute>() : nullptr)
+        AddAttribute<StaticsTag, UIDAttribute>(id->Value());
+    AddAmount(amount);
+}
+
+void Item::AddAmount(int32_t amount) {
     using Limits = std::numeric_limits<int32_t>;
-    AddAttribute<StaticsTag, UIDAttribute>(std::move(id));
     AddAttribute<DynamicsTag, AmountAttribute>(amount, Limits::min(), Limits::max());
 }
 
@@ -29,6 +39,13 @@ void Item::SetAmount(int32_t amount) { SetValue<DynamicsTag, AmountAttribute>(am
 
 void Item::ChangeAmount(int32_t difference) {
     GetOrAddAttribute<DynamicsTag, AmountAttribute>().IncreaseValue(difference);
+}
+
+void NewItemAttribute::SetInstance(const Attribute& other) {
+    const auto* same = Cast<NewItemAttribute>(&other);
+    if (!same) return;
+    _value = same->_value;
+    OnChanged.Raise(*this);
 }
 
 }  // namespace game

@@ -34,8 +34,13 @@ private:
 };
 
 // Of a spawned object, in ParametersTag: the item that it stands for.
-class ItemAttribute : public AbstractValueAttribute<ItemAttribute, UIDRef<ItemsConfig>> {
+class ItemAttribute : public ValueHolderAttribute<ItemAttribute, UIDRef<ItemsConfig>> {
     REFLECTED(ItemAttribute, Attribute)
+public:
+    // Raises the events also for the same item, unless both are no item.
+    void SetValue(UIDRef<ItemsConfig> item) override {
+        if (item.Id() != 0 || _value.Id() != 0) ValueHolderAttribute::SetValue(std::move(item));
+    }
 };
 
 // ---- how rare an item, a case or a pool of a case is, from the lowest tier up

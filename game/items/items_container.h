@@ -1,5 +1,6 @@
 #pragma once
 // Anything that holds stacks of items: the player's inventories, scene objects that trade.
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -25,6 +26,14 @@ public:
     // Nothing when there are fewer. An empty stack stays.
     virtual void RemoveItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
 
+    // These take the id and the amount from a stack. They ignore a stack without an id or with less than 1.
+    void AddItem(const Item& item, const PlacementInfo& placement) {
+        if (item.Id() != 0 && item.Amount() > 0) AddItem(item.Id(), item.Amount(), placement);
+    }
+    void RemoveItem(const Item& item, const PlacementInfo& placement) {
+        if (item.Id() != 0 && item.Amount() > 0) RemoveItem(item.Id(), item.Amount(), placement);
+    }
+
     int32_t GetItemAmount(int32_t itemId) const {
         const Item* item = GetItem(itemId);
         return item ? item->Amount() : 0;
@@ -33,6 +42,9 @@ public:
     bool ContainsItem(int32_t itemId, int32_t amount = 0) const {
         const Item* item = GetItem(itemId);
         return item && item->Amount() >= amount;
+    }
+    bool ContainsItem(const Item& item) const {
+        return item.Id() != 0 && ContainsItem(item.Id(), std::max(item.Amount(), 0));
     }
     void RemoveAllItem(int32_t itemId, const PlacementInfo& placement) {
         RemoveItem(itemId, GetItemAmount(itemId), placement);

@@ -125,7 +125,8 @@ void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& rema
     RaiseTopMembers(*record);
     _record = std::move(record);
 
-    _notificationsManager->CreateNotification(Constants::LeagueFinishNotificationId, _record->LeagueEndDateTime);
+    _notificationsManager->CreateNotification(NotificationsConstants::LeagueFinishNotificationId,
+                                              _record->LeagueEndDateTime);
     _analyticsManager->SendCustomEvent(
         "League Started",
         {{"league name", league.Id().Name()}, {"required cups", league.LeagueCupsAmount}, {"player cups", cups}},
@@ -215,11 +216,11 @@ void LeaguesManager::UpdatePlayer(LeagueMemberData& player) const {
     const TimeSpan day = TimeSpan::FromDays(1);
     const DateTime now = Clock::Current().GetLocalNow(), lastDay = _record->LeagueEndDateTime - day;
     player.Cups = _arenaManager->CurrentTrophies();
-    _notificationsManager->CreateNotification(Constants::LeagueLosePosNotificationId, now + day);
+    _notificationsManager->CreateNotification(NotificationsConstants::LeagueLosePosNotificationId, now + day);
     if (player.Cups < _record->LeagueCupsAmount && lastDay > now)
-        _notificationsManager->CreateNotification(Constants::LeagueEndNotificationId, lastDay);
+        _notificationsManager->CreateNotification(NotificationsConstants::LeagueEndNotificationId, lastDay);
     else
-        _notificationsManager->CancelNotification(Constants::LeagueEndNotificationId);
+        _notificationsManager->CancelNotification(NotificationsConstants::LeagueEndNotificationId);
 }
 
 void LeaguesManager::Play(LeagueMemberData& member, int32_t cupsPerWin) const {

@@ -13,6 +13,7 @@
 
 namespace game {
 REGISTER(SelfUpgradeLevel)
+REGISTER(GetUpgradeLevel)
 REGISTER(RarityAttributeSwitchNode)
 
 float SelfUpgradeLevel::GetValue(const FormulaScope& scope, std::span<const float>) const {
@@ -21,6 +22,10 @@ float SelfUpgradeLevel::GetValue(const FormulaScope& scope, std::span<const floa
     const auto* id = scope.owner ? scope.owner->GetAttribute<StaticsTag, UIDAttribute>() : nullptr;
     Log::Error(Format("Upgrade key not found at {0}", id ? id->Value().ToText() : ""));
     return 0;
+}
+
+float GetUpgradeLevel::GetValue(const FormulaScope&, std::span<const float>) const {
+    return static_cast<float>(_upgrades->GetUpgradeLevel(_upgradeId));
 }
 
 float RarityAttributeSwitchNode::GetValue(const FormulaScope& scope, std::span<const float> arguments) const {

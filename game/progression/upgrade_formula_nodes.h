@@ -1,9 +1,11 @@
 #pragma once
 // What formulas of content read about the entry that they belong to.
 #include "game/config/formula.h"
+#include "game/core/uid.h"
 
 namespace game {
 
+class UpgradeConfig;
 class UpgradeManager;
 
 // The level that the player has brought the item to.
@@ -15,6 +17,21 @@ public:
 private:
     void Construct(UpgradeManager& upgrades) { _upgrades = &upgrades; }
 
+    const UpgradeManager* _upgrades = nullptr;
+};
+
+// The level of a fixed upgrade entry, whoever owns the formula: GetUpgradeLevel[Sparrow].
+class GetUpgradeLevel : public FormulaNode {
+    REFLECTED(GetUpgradeLevel, FormulaNode)
+public:
+    float GetValue(const FormulaScope& scope, std::span<const float> arguments) const override;
+    bool NeedsEntry() const override { return true; }
+    void SetEntry(std::string_view name) override { _upgradeId.FromJson(std::string(name)); }
+
+private:
+    void Construct(UpgradeManager& upgrades) { _upgrades = &upgrades; }
+
+    UIDRef<UpgradeConfig> _upgradeId;
     const UpgradeManager* _upgrades = nullptr;
 };
 

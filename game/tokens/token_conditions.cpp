@@ -1,6 +1,7 @@
 #include "game/tokens/token_conditions.h"
 
 #include "engine/base/register.h"
+#include "game/shop/offers_manager.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -29,6 +30,10 @@ void RegisterTokenCondition::Listen() {
 
 void UnlockItemCondition::Describe(Fields<UnlockItemCondition>& fields) {
     fields("_unlockType", &UnlockItemCondition::_unlockType)("_offerId", &UnlockItemCondition::_offerId);
+}
+
+OfferData* UnlockItemCondition::OfferData() const {
+    return _offerId.Id() == 0 ? nullptr : _container->Get<OffersManager>().GetOfferData(_offerId);
 }
 
 }  // namespace game

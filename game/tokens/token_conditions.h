@@ -5,6 +5,7 @@
 
 namespace game {
 
+class OfferData;
 class OffersConfig;
 class TokensManager;
 
@@ -49,10 +50,17 @@ public:
     enum class Unlock { Purchase, WatchADS, GameActions };
 
     Unlock UnlockType() const { return _unlockType; }
-    // The offer that registers the token; 0 for game actions.
-    const UIDRef<OffersConfig>& OfferId() const { return _offerId; }
+    // The offer that registers the token. It is none for an item that game actions unlock.
+    game::OfferData* OfferData() const;
+
+    // Unlocks the item now, whatever tokens the player holds.
+    void ForceSatisfy() { ForceComplete(); }
 
 private:
+    // The offers are asked for later, because their manager depends on services that start these conditions.
+    void Construct(Container& container) { _container = &container; }
+
+    Container* _container = nullptr;
     Unlock _unlockType = Unlock::Purchase;
     UIDRef<OffersConfig> _offerId;
 };

@@ -23,6 +23,9 @@ public:
     // Of a new player.
     const TokensRegister& DefaultTokensRegister() const { return _defaultTokensRegister; }
 
+    Token* GetToken(const TokenRef& token) const { return GetData(token); }  // or none
+    bool ContainToken(const TokenRef& token) const { return GetToken(token) != nullptr; }
+
 private:
     std::string _tokensDatabaseKey;
     TokensRegister _defaultTokensRegister;

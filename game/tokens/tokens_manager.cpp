@@ -20,7 +20,7 @@ void TokensManager::Initialize() {
         Log::Info("Tokens register loaded from database with " + std::to_string(saved->size()) + " tokens.");
     } else {
         *_register = _tokensConfig->DefaultTokensRegister();
-        Save();
+        ProvideTokensRegisterToDatabase();
     }
 }
 
@@ -30,18 +30,18 @@ int TokensManager::GetTokenAmount(const TokenRef& token) const {
 }
 
 void TokensManager::RegisterToken(const TokenRef& token, int amount) {
-    if (!_tokensConfig->GetData(token)) return;
+    if (!_tokensConfig->ContainToken(token)) return;
     (*_register)[token] += amount;
-    Save();
+    ProvideTokensRegisterToDatabase();
     OnTokenRegistered.Raise(token, amount);
 }
 
 void TokensManager::UnregisterToken(const TokenRef& token, int amount) {
     int* held = _register->Find(token);
-    if (!held || !_tokensConfig->GetData(token)) return;
+    if (!held || !_tokensConfig->ContainToken(token)) return;
     *held -= amount;
     if (*held < 1) _register->Remove(token);
-    Save();
+    ProvideTokensRegisterToDatabase();
     OnTokenUnregistered.Raise(token, amount);
 }
 
@@ -49,7 +49,7 @@ std::string TokensManager::CapturePurchaseState() const { return ToJson(*_regist
 
 void TokensManager::RestorePurchaseState(std::string_view state) { *_register = FromJson<TokensRegister>(state); }
 
-void TokensManager::Save() const {
+void TokensManager::ProvideTokensRegisterToDatabase() const {
     _databaseManager->ProvideByQueue(_tokensConfig->TokensDatabaseKey(), {_register, TypeTags::None});
 }
 

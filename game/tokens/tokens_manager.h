@@ -35,7 +35,7 @@ public:
 
 private:
     void Construct(TokensConfig& tokensConfig, DatabaseManager& databaseManager);
-    void Save() const;
+    void ProvideTokensRegisterToDatabase() const;
 
     const TokensConfig* _tokensConfig = nullptr;
     DatabaseManager* _databaseManager = nullptr;

@@ -10,7 +10,7 @@ namespace game {
 class Haptic : public Object {
     REFLECTED(Haptic, Object)
 public:
-    enum class Impact : uint8_t { Light, Medium, Soft };
+    enum class Impact : uint8_t { Selection, Success, Warning, Failure, Light, Medium, Heavy, Rigid, Soft };
 
     // The player's choice; nothing is felt before it is known.
     static void ActivateHaptic(bool isEnabled) { Current()._hapticEnabled = isEnabled; }
@@ -21,6 +21,8 @@ public:
     static void Hit() { Current().PlayOnce(Impact::Soft, Current()._nextHitTime); }
     static void HitHead() { Current().PlayOnce(Impact::Medium, Current()._nextHeadHitTime); }
 
+    static void PlayPreset(Impact impact) { Current().Play(impact); }
+
     static int GetCount(Impact impact) { return Current()._counts[static_cast<size_t>(impact)]; }
 
 private:
@@ -30,7 +32,7 @@ private:
 
     bool _hapticEnabled = false;
     double _nextHitTime = 0, _nextHeadHitTime = 0;  // unscaled
-    std::array<int, 3> _counts{};
+    std::array<int, 9> _counts{};
 };
 
 }  // namespace game

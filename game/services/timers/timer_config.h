@@ -16,7 +16,8 @@ public:
     const std::string& TimersUIDDatabaseKey() const { return _timersUIDDatabaseKey; }
     // How many seconds each named timer lasts.
     const Map<std::string, float>& Timers() const { return _timers; }
-    std::vector<UID> GetIds() const override { return _realTimersUID; }  // of the real-time timers
+    // The ids of the real-time timers.
+    std::vector<UIDInfo> GetIds() const override { return {_realTimersUID.begin(), _realTimersUID.end()}; }
 
 private:
     std::string _timersDatabaseKey = "Timers";

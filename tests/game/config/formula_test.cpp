@@ -6,7 +6,7 @@
 #include "engine/base/serializer.h"
 #include "engine/content/content.h"
 #include "game/config/formula_value.h"
-#include "game/core/attributable_asset.h"
+#include "game/core/base_config_with_ids.h"
 #include "game/core/numeric_attributes.h"
 #include "game/core/tags.h"
 #include "tests/temporary_folder.h"
@@ -125,6 +125,45 @@ TEST(FormulaValue, IsAuthoredWithItsFormula) {
     EXPECT_EQ(saved.ValueFormula().GetParameter("base"), 5);
     ReadJson(R"({ "_valueFormula": { "_value": 7, "_formulaReference": "formulas/removed" } })", orphan);
     EXPECT_EQ(orphan.Value(), 7);
+}
+
+class BladesConfig : public BaseConfigWithIds<Blade> {
+    REFLECTED(BladesConfig, BaseConfigWithIds<Blade>)
+};
+REGISTER(BladesConfig)
+
+struct SavedFormula : testing::Test {
+    SavedFormula() {
+        ReplaceFile(folder.path / "growing.json",
+                    R"({ "type": "AttributeFormulaObject", "formula": "10 + OwnLevel" })");
+        ReplaceFile(folder.path / "blades.json", R"({ "type": "BladesConfig", "entries": { "Sabre": {
+            "StaticsTag": { "IntAttribute": 3 }, "CharacteristicsTag": { "FloatAttribute": { "formula": "growing" } } } } })");
+    }
+
+    TemporaryFolder folder;
+    Application application{{.data = {}, .content = folder.path}};
+};
+
+TEST_F(SavedFormula, KeepsTheEntryThatItReads) {
+    const Blade& sabre = *Content::Load<BladesConfig>("blades").Datas().front();
+    const std::string saved = ToJson(sabre.GetAttribute<CharacteristicsTag, FloatAttribute>()->ValueFormula());
+    const auto number = FromJson<FormulaValue>(saved);
+    sabre.GetAttribute<StaticsTag, IntAttribute>()->SetValue(4);
+    EXPECT_EQ(number.Value(), 14);
+}
+
+TEST_F(SavedFormula, ReadsEveryFormOfAReference) {
+    const std::pair<const char*, float> cases[] = {
+        {R"({"_value": 1, "_formulaReference": {"m_AssetGUID": "growing"}})", 10},
+        {R"({"_value": 1, "_formulaReference": {"AssetGUID": "gone", "guid": "growing"}})", 10},
+        {R"({"_value": 1, "_formulaReference": {"guid": null, "AssetGUID": "growing"}})", 10},
+        {R"({"_value": 1, "_formulaReference": {}})", 1},
+        {R"({"_value": 1, "_formulaReference": "  "})", 1},
+        {R"({"_formulaReference": "growing", "_attributableReference": {"guid": "blades#Sabre"}})", 13},
+        {R"({"_formulaReference": "growing", "_attributableReference": "blades#Gone"})", 10},
+    };
+    for (const auto& [text, value] : cases) EXPECT_EQ(FromJson<FormulaValue>(text).Value(), value) << text;
+    EXPECT_THROW(FromJson<FormulaValue>(R"({"_formulaReference": 5})"), FormatError);
 }
 
 }  // namespace game

@@ -54,6 +54,7 @@ TEST_F(AttributesJson, SavesComeBackEqual) {
     const std::string text = ToJson(store);
     const auto copy = FromJson<std::shared_ptr<Attributable>>(text);
     EXPECT_EQ(ToJson(*copy), text);
+    EXPECT_NE(text.find(R"({"Key":{"$type":"StaticsTag"},"Value":)"), text.npos) << text;
     EXPECT_TRUE(copy->ContainTag(EffectsTag::type));
     EXPECT_EQ((copy->GetAttribute<DynamicsTag, LevelAttribute>()->MaxValue()), 9);
     EXPECT_EQ((copy->GetAttribute<StaticsTag, UIDAttribute>()->Value().Name()), "Oak");
@@ -72,6 +73,31 @@ TEST_F(AttributesJson, OlderSavesHoldPlainNumbers) {
     ReadJson(R"({"_value": 4, "_maxValue": 8})", level);
     EXPECT_EQ(level.Value(), 4);
     EXPECT_EQ(level.MaxValue(), 8);
+
+    ReadJson(R"({"_value": 5, "_valueFormula": {"_value": 7}})", level);
+    EXPECT_EQ(level.Value(), 5);  // the older number counts wherever it stands
+    ReadJson(R"({"_valueFormula": {"_value": 7}})", level);
+    EXPECT_EQ(level.Value(), 7);  // and only for the text that has it
+}
+
+TEST_F(AttributesJson, AListAuthorsSeveralAttributesOfOneClass) {
+    const auto store =
+        Authored<AttributableContainer>(R"({ "StaticsTag": [ { "LevelAttribute": 1 }, { "LevelAttribute": 2 } ] })");
+    const auto levels = store->GetAttributes<StaticsTag, LevelAttribute>();
+    ASSERT_EQ(levels.size(), 2u);
+    EXPECT_EQ(levels[1]->Value(), 2);
+}
+
+class RankAttribute : public AbstractValueAttribute<RankAttribute, int> {
+    REFLECTED(RankAttribute, Attribute)
+};
+REGISTER(RankAttribute)
+
+TEST_F(AttributesJson, AValueIsWrittenTwiceAndReadOnce) {
+    RankAttribute rank;
+    ReadJson(R"({"_value": 3, "Value": 4})", rank);
+    EXPECT_EQ(ToJson(rank, {TypeTags::None}), R"({"_value":3,"Value":3})");
+    EXPECT_EQ(ToJson(BoolAttribute(), {TypeTags::None}), R"({"_value":false})");
 }
 
 TEST_F(AttributesJson, SayWhatIsWrong) {
@@ -82,14 +108,15 @@ TEST_F(AttributesJson, SayWhatIsWrong) {
          "there is no such member; there are: _valueFormula, _minValueFormula, _maxValueFormula, _useMinMax"},
         {R"({"StaticsTag": {"LevelAttribute": "three"}})", JsonSource::Authored, "expected a number, not \"three\""},
         {R"({"StaticsTag": {"SelectedStatusAttribute": 1}})", JsonSource::Authored, "write {}"},
-        {R"({"_attributes": [{"Key": "UIDAttribute", "Value": []}]})", JsonSource::Data,
+        {R"({"_attributes": [{"Key": {"$type": "UIDAttribute"}, "Value": []}]})", JsonSource::Data,
          "attributes stand under a tag"},
-        {R"({"_attributes": [{"Key": "StaticsTag", "Value": [{"$type": "AttributesSet"}]}]})", JsonSource::Data,
-         "expected one of the classes"},
+        {R"({"_attributes": [{"Key": {"$type": "StaticsTag"}, "Value": [{"$type": "AttributesSet"}]}]})",
+         JsonSource::Data, "expected one of the classes"},
     };
     for (const auto& [text, source, complaint] : cases)
         EXPECT_NE(Complaint(text, source).find(complaint), std::string::npos) << Complaint(text, source);
-    EXPECT_EQ(Complaint(R"({"_attributes": [{"Key": "StaticsTag", "Value": [null]}]})", JsonSource::Data), "");
+    EXPECT_EQ(Complaint(R"({"_attributes": [{"Key": {"$type": "StaticsTag"}, "Value": [null]}]})", JsonSource::Data),
+              "");
     EXPECT_TRUE(store.GetAttributes<StaticsTag>().empty());
 }
 

@@ -51,7 +51,10 @@ TEST_F(ConfigWithIds, FindsItsEntriesByTheIdOfTheirName) {
     EXPECT_EQ((apple.GetAttribute<StaticsTag, NameAttribute>()->Value()), "A golden apple");
     EXPECT_EQ(config.GetData(UID::Hash("Pear"))->Id().ToText(), UID::FromString("Pear").ToText());
     EXPECT_EQ(config.GetData(0), nullptr);
-    EXPECT_THAT(config.GetIds(), ElementsAre(apple.Id(), UID::FromString("Pear")));
+    const std::vector<UIDInfo> ids = config.GetIds();
+    EXPECT_THAT(ids, ElementsAre(testing::Field(&UIDInfo::Id, apple.Id()),
+                                 testing::Field(&UIDInfo::Id, UID::FromString("Pear"))));
+    EXPECT_EQ(ids[0].Data.Get(), &apple);
 }
 
 TEST_F(ConfigWithIds, AnEntryMayBeginAsACopyOfAnother) {

@@ -87,4 +87,13 @@ TEST(NumericAttribute, AFormulaDecidesTheValueAndCopiesTakeItsResult) {
     EXPECT_EQ(copy->Value(), 20);
 }
 
+TEST(NumericAttribute, LimitsMoveByAnAmount) {
+    IntAttribute shots(3, 0, 5);
+    shots.IncreaseMaxValue(4);
+    shots.DecreaseMaxValue(1);
+    shots.IncreaseMinValue(3);
+    shots.DecreaseMinValue(1);
+    EXPECT_EQ(shots.ToString(), "IntAttribute: Value=3, MinValue=2, MaxValue=8");
+}
+
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/core/collections.h"
 #include "game/core/labels.h"
 #include "game/core/movement_math.h"
+#include "game/core/path_sorter.h"
 #include "game/core/weighted_random.h"
 
 namespace game {
@@ -142,6 +143,25 @@ TEST(BallisticTrajectory, HitsWhatStandsAndWhatMoves) {
     EXPECT_LT(glm::distance(Land(start, chase->velocity, chase->gravity, time), chase->impactPoint), 1e-3f);
     EXPECT_FALSE(BallisticTrajectory::SolveBallisticArcLateral({}, 5, {10, 0, 0}, {6, 0, 0}, 2));
     EXPECT_NEAR(BallisticTrajectory::BallisticRange(10, 10, 0), 10, 1e-4);
+}
+
+TEST(WeightedRandomSelector, AnswersIds) {
+    Application application({});
+    struct Prize : WeightedItem {
+        int Id;
+    };
+    std::vector<Prize> prizes = {{{}, 7}, {{}, 9}}, none;
+    std::vector<int> ids = WeightedRandomSelector::SelectRandomNoRepeating(prizes, 2);
+    std::ranges::sort(ids);
+    EXPECT_EQ(ids, (std::vector{7, 9}));
+    EXPECT_EQ(WeightedRandomSelector::SelectRandomRepeating(none, 2), (std::vector{0, 0}));
+    EXPECT_EQ(WeightedRandomSelector::SelectRandom(none), 0);
+}
+
+TEST(PathSorter, OrdersFolderByFolder) {
+    using Paths = std::vector<std::string>;
+    EXPECT_EQ(PathSorter::OrderedByPath(Paths{"b", "a-b", "a/c", "a", "B"}, std::identity()),
+              (Paths{"B", "a", "a/c", "a-b", "b"}));
 }
 
 }  // namespace game

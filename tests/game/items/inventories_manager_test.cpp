@@ -92,11 +92,17 @@ TEST_F(InventoriesTest, KeepsEverythingAndBringsWhatIsNewInTheGame) {
 }
 
 TEST_F(InventoriesTest, ADamagedSaveIsSetAsideAndThePlayerBeginsAnew) {
-    for (const char* damage : {"", "{", "[1, 2]", R"({"1": {"2": {"$type": "Tag"}}})", "null"}) {
+    for (const char* damage : {"", "{", "[1, 2]", R"({"1": {"2": {"$type": "Tag"}}})"}) {
         ReplaceFile(folder.path / "Inventories.database", damage);
         KillAndRestart();
         EXPECT_EQ(AmountOf(Coins), 500) << damage;
     }
+}
+
+TEST_F(InventoriesTest, ASaveThatHoldsNothingIsStillThatOfAReturningPlayer) {
+    ReplaceFile(folder.path / "Inventories.database", "null");
+    KillAndRestart();
+    EXPECT_EQ(AmountOf(Coins), 1);
 }
 
 TEST_F(InventoriesTest, GoesBackToWhereAPurchaseBegan) {
@@ -119,6 +125,39 @@ TEST_F(InventoriesTest, GoesBackToWhereAPurchaseBegan) {
     EXPECT_THAT(told, ElementsAre());
     EXPECT_THROW(inventories.RestorePurchaseState("[]"), std::exception);
     EXPECT_EQ(AmountOf(Gems), 50);
+}
+
+TEST_F(InventoriesTest, AStackStandsForItsIdAndAmount) {
+    StartListening();
+    for (const Item& ignored : {Item(Coins, 0), Item(Coins, -5), Item(0, 5)}) {
+        Inventories().AddItem(ignored, {});
+        Inventories().RemoveItem(ignored, {});
+    }
+    Inventories().AddItem(Item(Coins, 7), {});
+    Inventories().RemoveItem(Item(Coins, 2), {});
+    EXPECT_THAT(told, ElementsAre("+7 coins", "-2 coins"));
+    EXPECT_TRUE(Inventories().ContainsItem(Item(Coins, 505)));
+    EXPECT_FALSE(Inventories().ContainsItem(Item(Coins, 506)));
+    EXPECT_FALSE(Inventories().ContainsItem(Temp, Item(Coins)));
+}
+
+TEST_F(InventoriesTest, ANamedInventoryHasAmountsOfItsOwn) {
+    StartListening();
+    Inventories().SetItemAmount(Temp, Coins, 30, {});
+    Inventories().SetItemAmount(Temp, Coins, 20, {});
+    EXPECT_THAT(told, ElementsAre("+30 coins elsewhere", "-10 coins elsewhere"));
+    EXPECT_EQ(Inventories().GetItemAmount(Temp, Coins), 20);
+    EXPECT_TRUE(Inventories().ContainsItem(UIDRef<InventoriesConfig>(Temp), Coins));
+    EXPECT_EQ(AmountOf(Coins), 500);
+}
+
+TEST_F(InventoriesTest, AnIdBelongsToOnePairOfInventories) {
+    const UID chest = UID::FromString("Chest"), lid = UID::FromString("Lid");
+    EXPECT_TRUE(inventoriesConfig->TryAddInventoryId(chest, lid));
+    EXPECT_FALSE(inventoriesConfig->TryAddInventoryId(lid, UID::FromString("Hinge")));
+    EXPECT_EQ(inventoriesConfig->GetIds().back().Category, "Temp");
+    Start();
+    EXPECT_NE(Inventories().GetItems(lid), nullptr);
 }
 
 }  // namespace game

@@ -83,4 +83,11 @@ TEST_F(UpgradesTest, FormulasReadTheLevelAndTheRarityOfTheirOwner) {
     EXPECT_THAT(log, HasSubstr("Upgrade key not found at"));
 }
 
+TEST_F(UpgradesTest, FormulasReadTheLevelOfAFixedEntry) {
+    const Formula formula("10 * GetUpgradeLevel[Elm] + GetUpgradeLevel[Oak]");
+    for (const auto& node : formula.GetNodes()) application->container->Inject(*node);
+    EXPECT_EQ(formula.Evaluate({FormulaContext(), {}, nullptr}), 10);
+    EXPECT_THROW(Formula("GetUpgradeLevel + 1"), FormatError);
+}
+
 }  // namespace game

@@ -41,12 +41,12 @@ TEST_F(DeviceTest, ANotificationOutlivesTheRunUntilItIsDueOrCancelled) {
     Start<GameManager, DatabaseManager, NotificationsManager>();
     const DateTime now = application->clock->GetUtcNow();
     for (const int minutes : {1, 3})
-        Get<NotificationsManager>().CreateNotification(Constants::LeagueEndNotificationId,
+        Get<NotificationsManager>().CreateNotification(NotificationsConstants::LeagueEndNotificationId,
                                                        now + TimeSpan::FromMinutes(minutes));
-    Get<NotificationsManager>().CreateNotification(Constants::LeagueFinishNotificationId,
+    Get<NotificationsManager>().CreateNotification(NotificationsConstants::LeagueFinishNotificationId,
                                                    now + TimeSpan::FromMinutes(2));
     KillAndRestart();
-    Get<NotificationsManager>().CancelNotification(Constants::LeagueFinishNotificationId);
+    Get<NotificationsManager>().CancelNotification(NotificationsConstants::LeagueFinishNotificationId);
     Pass(170, 1);
     EXPECT_THAT(log, Not(HasSubstr("[Notifications]")));
     Pass(20, 1);
