@@ -36,6 +36,11 @@ void AimInput::Construct(DataManager& dataManager, ConnectionManager& connection
     _connection = &connection;
 }
 
+void AimInput::OnEnable() {
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
+    _internetConnection = _connection->PreviousConnectionResult();
+}
+
 void AimInput::Activate(bool active) {
     _isActive = active;
     if (!active) ForceStopSwipe();
@@ -78,7 +83,7 @@ void AimInput::OnUpdate() {
 }
 
 void AimInput::OnFixedUpdate() {
-    if (!_isActive || !_connection->IsOnline() || !_finger) return;
+    if (!_isActive || !_internetConnection || !_finger) return;
     const Finger* finger = Find(*_finger);
     if (!finger) return;  // the next update ends the swipe
     const float step = Clock::Current().GetFixedStep();

@@ -32,11 +32,13 @@ public:
     float StabilityFactor() const { return _stability.value_or(0); }
 
 protected:
+    void OnEnable() override;
     void OnUpdate() override;
     void OnFixedUpdate() override;
 
 private:
     void Construct(DataManager& dataManager, ConnectionManager& connection);
+    void OnConnectionResult(bool result) { _internetConnection = result; }
     static const Finger* FindStart();
     static const Finger* Find(int finger);
     vec2 Measure(vec2 position, float step);
@@ -50,6 +52,7 @@ private:
     DataManager* _dataManager = nullptr;
     const ConnectionManager* _connection = nullptr;
     bool _isActive = true;
+    bool _internetConnection = false;
 
     std::optional<int> _finger;  // that swipes
     vec2 _previousPosition{0};   // pixels

@@ -28,6 +28,7 @@ void CounterTab::PlayerHiding(float time) {
 
 Task<> CounterTab::Count(float time, bool isPlayerHiding) {
     constexpr float SmallestScale = 0.75f;
+    constexpr double BeforeFireSign = 0.1, FireSign = 2;  // seconds
     _enemyHiding->SetActive(!isPlayerHiding);
     _playerHiding->SetActive(isPlayerHiding);
     _fire->SetActive(false);
@@ -40,15 +41,17 @@ Task<> CounterTab::Count(float time, bool isPlayerHiding) {
     }
     _timerPanel->SetActive(false);
     if (isPlayerHiding) co_return;
-    co_await Seconds(0.1);
+    _enemyHiding->SetActive(false);
+    co_await Seconds(BeforeFireSign);
     _fire->SetActive(true);
-    co_await Seconds(2);
+    co_await Seconds(FireSign);
     _fire->SetActive(false);
 }
 
 void CounterTab::Shoot() { _fire->SetActive(false); }
 
-void CounterTab::OnDisable() {
+void CounterTab::Stop() {
+    StopSequence(_counting);
     _timerPanel->SetActive(false);
     _fire->SetActive(false);
 }

@@ -19,9 +19,11 @@ public:
     // The player hides so long.
     void PlayerHiding(float time);
     void Shoot();
+    // Ends the countdown and hides its signs.
+    void Stop();
 
 protected:
-    void OnDisable() override;
+    void OnDisable() override { Stop(); }
 
 private:
     Task<> Count(float time, bool isPlayerHiding);

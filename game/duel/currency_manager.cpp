@@ -23,13 +23,13 @@ void CurrencyManager::Construct(CurrencyConfig& currencyConfig, DatabaseManager&
 }
 
 void CurrencyManager::Initialize() {
-    _onMatchPlayed = _arenaManager->OnMatchPlayed.Subscribe([this](bool isVictory) { HandleMatch(isVictory); });
+    _onMatchPlayed = _arenaManager->OnMatchPlayed.Subscribe([this](bool isVictory) { OnMatchPlayed(isVictory); });
     if (auto saved = _databaseManager->Find<CurrencySaveData>(_config->CurrencyManagerDatabaseKey))
         _record = std::move(saved);
     CheckSpawnAvailability();
 }
 
-void CurrencyManager::HandleMatch(bool isVictory) {
+void CurrencyManager::OnMatchPlayed(bool isVictory) {
     if (isVictory) ++_record->MatchesCounter;
     CheckSpawnAvailability();
     _databaseManager->ProvideByQueue(_config->CurrencyManagerDatabaseKey, _record);

@@ -31,7 +31,7 @@ public:
 
 private:
     void Construct(CurrencyConfig& currencyConfig, DatabaseManager& databaseManager, ArenaManager& arenaManager);
-    void HandleMatch(bool isVictory);
+    void OnMatchPlayed(bool isVictory);
     void CheckSpawnAvailability();
 
     const CurrencyConfig* _config = nullptr;

@@ -14,86 +14,100 @@
 namespace game::Legacy {
 REGISTER(FinalScreenRewardTab)
 
-constexpr float CountDuration = 0.7f;
-
 void FinalScreenRewardTab::Describe(Fields<FinalScreenRewardTab>& fields) {
     fields("_value", &FinalScreenRewardTab::_value)("_doubleButton", &FinalScreenRewardTab::_doubleButton);
     fields("_doubleAvailable", &FinalScreenRewardTab::_doubleAvailable);
     fields("_noDoubleAvailable", &FinalScreenRewardTab::_noDoubleAvailable);
 }
 
-void FinalScreenRewardTab::Construct(AdvertisementManager& advertisementManager, TokensManager& tokensManager) {
+void FinalScreenRewardTab::SetManagers(AdvertisementManager& advertisementManager, TokensManager& tokensManager) {
     _advertisementManager = &advertisementManager;
     _tokensManager = &tokensManager;
 }
 
 void FinalScreenRewardTab::OnCreate() {
-    if (_doubleButton) _onClick = _doubleButton->OnButtonClick.Subscribe([this](Button&) { DoubleReward(); });
+    if (_doubleButton) WhileAlive(_doubleButton->OnButtonClick.Subscribe([this](Button&) { DoubleReward(); }));
+}
+
+void FinalScreenRewardTab::OnEnable() {
+    WhileEnabled(OnRewardVideoWatched.Subscribe([this](bool completed) { CompleteReward(completed); }));
+    if (_doubleButton) _doubleButton->GetObject().SetActive(false);
+    StartFollowingAvailability();
 }
 
 void FinalScreenRewardTab::Show() { GetObject().SetActive(true); }
+void FinalScreenRewardTab::Hide() { GetObject().SetActive(false); }
 
-void FinalScreenRewardTab::Show(int32_t value) {
+void FinalScreenRewardTab::Show(int32_t value, std::string offerId) {
+    _offerId = std::move(offerId);
     Show();
     _valueAmount = value;
     UpdateText(0);
 }
 
 void FinalScreenRewardTab::UpdateText(int32_t startAmount) {
-    _value->SetColor(_valueAmount > 0 ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1));
+    constexpr float CountDuration = 0.7f;  // seconds
     const auto show = [this](int32_t amount) {
         _value->SetText((_valueAmount > 0 ? "x" : "") + std::to_string(amount));
     };
-    show(startAmount);
-    Tween::Between(*this, startAmount, _valueAmount, CountDuration, show).Unscaled();
-    if (startAmount != _valueAmount) StartSequence(TickWhileCounting());
-}
-
-Task<> FinalScreenRewardTab::TickWhileCounting() {
-    constexpr int Ticks = 12;
-    for (int tick = 0; tick < Ticks; ++tick) {
+    show(0);
+    _value->SetColor(_valueAmount > 0 ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1));
+    Tween::Between(*this, startAmount, _valueAmount, CountDuration, show).With(Ease::OutQuad).Unscaled().OnStep([] {
         AudioManager::Play("UI_ItemCount");
-        co_await UnscaledSeconds(CountDuration / Ticks);
-    }
+    });
 }
 
 // ---- the video
 
-void FinalScreenRewardTab::ShowDouble(Offer offer) {
-    _offer = std::move(offer);
+void FinalScreenRewardTab::ShowDouble(bool available, std::function<bool()> check, std::function<void()> onShown,
+                                      int32_t rewardItemId, PlacementInfo placement,
+                                      std::function<bool()> canStartRewardedAd) {
+    ShowAvailability(available);
     _doubleButton->GetObject().SetActive(true);
-    StartSequence(FollowAvailability());
+    _checkFunk = std::move(check);
+    _onShown = std::move(onShown);
+    _rewardItemId = rewardItemId;
+    _rewardPlacementInfo = std::move(placement);
+    _canStartRewardedAd = std::move(canStartRewardedAd);
+    StartFollowingAvailability();  // the line had nothing to ask when it appeared
+}
+
+void FinalScreenRewardTab::ShowAvailability(bool available) {
+    _noDoubleAvailable->SetActive(!available);
+    _doubleAvailable->SetActive(available);
+    _doubleButton->SetIsInteractable(available);
+}
+
+void FinalScreenRewardTab::StartFollowingAvailability() {
+    StopSequence(_following);
+    _following = StartSequence(FollowAvailability());
 }
 
 Task<> FinalScreenRewardTab::FollowAvailability() {
-    while (!_haveDoubleReward) {
-        const bool isAvailable = _advertisementManager->IsAdRewardsAvailable();
-        _doubleAvailable->SetActive(isAvailable);
-        _noDoubleAvailable->SetActive(!isAvailable);
-        _doubleButton->SetIsInteractable(isAvailable);
-        co_await Seconds(1);
+    constexpr double Interval = 1;  // seconds
+    while (IsActiveAndEnabled() && _checkFunk) {
+        ShowAvailability(_checkFunk());
+        co_await Seconds(Interval);
     }
 }
 
 void FinalScreenRewardTab::DoubleReward() {
-    if (!_offer.canStartRewardedAd()) return;
+    if (_canStartRewardedAd && !_canStartRewardedAd()) return;
     _advertisementManager->ShowRewardedVideoForItemReward(
-        _offer.itemId, _valueAmount, _offer.placement,
-        [self = Ref<FinalScreenRewardTab>(this)](bool isCompleted) {
-            if (self) self->CompleteReward(isCompleted);
+        _rewardItemId, _valueAmount, _rewardPlacementInfo,
+        [self = Ref<FinalScreenRewardTab>(this)](bool completed) {
+            if (self) self->OnRewardVideoWatched.Raise(completed);
         },
-        _offer.videoType);
+        _offerId);
 }
 
-void FinalScreenRewardTab::CompleteReward(bool isCompleted) {
-    if (!isCompleted || _haveDoubleReward) return;
+void FinalScreenRewardTab::CompleteReward(bool completed) {
+    if (!completed) return;
     _haveDoubleReward = true;
     _doubleButton->GetObject().SetActive(false);
-    if (_offer.itemId == Constants::SoftCurrencyId) _tokensManager->RegisterToken(_offer.itemId, _valueAmount);
-    const int32_t single = _valueAmount;
-    _valueAmount *= 2;
-    UpdateText(single);
-    _offer.onDoubled();
+    if (_rewardItemId == Constants::SoftCurrencyId) _tokensManager->RegisterToken(_rewardItemId, _valueAmount);
+    UpdateText(std::exchange(_valueAmount, _valueAmount * 2));
+    if (_onShown) _onShown();
 }
 
 }  // namespace game::Legacy

@@ -24,40 +24,49 @@ class FinalScreenRewardTab : public Component {
     static void Describe(Fields<FinalScreenRewardTab>& fields);
 
 public:
-    void Show(int32_t value);  // counts up to it
-    void Show();               // without an amount
+    Event<bool> OnRewardVideoWatched;  // (the player has got the video's reward)
 
-    struct Offer {
-        int32_t itemId;
-        std::string videoType;  // for the analytics
-        PlacementInfo placement;
-        std::function<bool()> canStartRewardedAd;
-        std::function<void()> onDoubled;
-    };
-    // While there is a video. It gives as much again of the item.
-    void ShowDouble(Offer offer);
+    // Only a line that offers a video needs them.
+    void SetManagers(AdvertisementManager& advertisementManager, TokensManager& tokensManager);
+
+    // Counts up to the value. The offer's id names the line's video in the analytics.
+    void Show(int32_t value, std::string offerId);
+    void Show();  // without an amount
+    void Hide();
+
+    // Offers a video that gives as much again of the item. `check` tells from then on whether a video is available,
+    // and `onShown` is called after the doubling.
+    void ShowDouble(bool available, std::function<bool()> check, std::function<void()> onShown, int32_t rewardItemId,
+                    PlacementInfo placement, std::function<bool()> canStartRewardedAd);
+    bool HaveDoubleReward() const { return _haveDoubleReward; }
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override { _haveDoubleReward = false; }
 
 private:
-    void Construct(AdvertisementManager& advertisementManager, TokensManager& tokensManager);
     void UpdateText(int32_t startAmount);
-    Task<> TickWhileCounting();
+    void ShowAvailability(bool available);
+    void StartFollowingAvailability();
     Task<> FollowAvailability();
     void DoubleReward();
-    void CompleteReward(bool isCompleted);
+    void CompleteReward(bool completed);
 
     Ref<Label> _value;
-    Ref<Button> _doubleButton;
+    Ref<Button> _doubleButton;                              // none on a line that can't be doubled
     Ref<SceneObject> _doubleAvailable, _noDoubleAvailable;  // seen as long as there is a video or none
 
     AdvertisementManager* _advertisementManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     int32_t _valueAmount = 0;
-    Offer _offer;
+    std::string _offerId;
+    int32_t _rewardItemId = 0;
+    PlacementInfo _rewardPlacementInfo;
     bool _haveDoubleReward = false;
-    Subscription _onClick;
+    std::function<bool()> _checkFunk, _canStartRewardedAd;
+    std::function<void()> _onShown;
+    SequenceId _following = 0;
 };
 
 }  // namespace Legacy

@@ -7,133 +7,234 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/constants.h"
-#include "game/core/tags.h"
 #include "game/duel/shots/collectables.h"
 #include "game/duel/view/location_manager.h"
-#include "game/items/item_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/progression/cases_manager.h"
+#include "game/progression/arena_manager.h"
 #include "game/services/loading/scene_loading.h"
 #include "game/shop/advertisement_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/button.h"
+#include "game/walls/wall_feature.h"
 
 namespace game::Legacy {
-REGISTER(FinalScreens)
 
+namespace {
+
+// The times of the presentation, in seconds.
+constexpr double BeforeBackground = 1.5;
+constexpr float BackgroundFade = 0.5f;
+constexpr double BeforeTopPanel = 0.2;
+constexpr double BeforeGems = 0.1;
+constexpr double BetweenLines = 1;
+constexpr double BeforeContinue = 1.5;
+constexpr double ContinueHidesAfterVideo = 1;
+
+void PlayAppearance() { AudioManager::Play("UI_SpawnItem"); }
+
+void ShowAmount(FinalScreenRewardTab& line, int32_t amount, const char* offerId) {
+    line.Show(amount, offerId);
+    PlayAppearance();
+}
+
+}  // namespace
+
+REGISTER(FinalScreens)
 void FinalScreens::Describe(Fields<FinalScreens>& fields) {
     fields("_screen", &FinalScreens::_screen)("_background", &FinalScreens::_background);
     fields("_startBackColor", &FinalScreens::_startBackColor)("_finalBackColor", &FinalScreens::_finalBackColor);
     fields("_winTopPanel", &FinalScreens::_winTopPanel)("_loseTopPanel", &FinalScreens::_loseTopPanel);
     fields("_softCurrency", &FinalScreens::_softCurrency)("_hardCurrency", &FinalScreens::_hardCurrency);
-    fields("_bricks", &FinalScreens::_bricks)("_cases", &FinalScreens::_cases);
+    fields("_bricks", &FinalScreens::_bricks)("_commonCase", &FinalScreens::_commonCase);
+    fields("_uncommonCase", &FinalScreens::_uncommonCase)("_superCase", &FinalScreens::_superCase);
+    fields("_rareCase", &FinalScreens::_rareCase)("_epicCase", &FinalScreens::_epicCase);
+    fields("_placementInfo", &FinalScreens::_placementInfo);
+    fields("_doublePlacementInfo", &FinalScreens::_doublePlacementInfo);
     fields("_continue", &FinalScreens::_continue)("_collectables", &FinalScreens::_collectables);
     fields("_locationManager", &FinalScreens::_locationManager);
 }
 
-void FinalScreens::Construct(MatchBooking& matchBooking, CasesManager& casesManager,
+void FinalScreens::Construct(SceneLoading& sceneLoading, ArenaManager& arenaManager,
                              AdvertisementManager& advertisementManager, TokensManager& tokensManager,
-                             SceneLoading& sceneLoading) {
-    _matchBooking = &matchBooking;
-    _casesManager = &casesManager;
+                             MatchBooking& matchBooking) {
+    _sceneLoading = &sceneLoading;
+    _arenaManager = &arenaManager;
     _advertisementManager = &advertisementManager;
     _tokensManager = &tokensManager;
-    _sceneLoading = &sceneLoading;
+    _matchBooking = &matchBooking;
 }
 
 void FinalScreens::OnEnable() {
-    WhileEnabled(_continue->OnButtonClick.Subscribe([this](Button&) {
-        if (!_isTransitioningToMeta && !_advertisementManager->IsItemRewardedAdInProgress()) StartSequence(Leave());
-    }));
+    WhileEnabled(_continue->OnButtonClick.Subscribe([this](Button&) { ContinueClicked().Forget(); }));
 }
+
+void FinalScreens::OnStart() {
+    GetStakes();
+    for (const auto& line :
+         {_softCurrency, _hardCurrency, _bricks, _commonCase, _uncommonCase, _superCase, _rareCase, _epicCase})
+        if (line) line->Hide();
+    _softCurrency->SetManagers(*_advertisementManager, *_tokensManager);
+    _hardCurrency->SetManagers(*_advertisementManager, *_tokensManager);
+}
+
+const FinalScreens::Stakes& FinalScreens::GetStakes() {
+    if (!_stakes)
+        _stakes = {.cupsPerWin = _arenaManager->GetCupsPerGame(true)->Amount(),
+                   .moneyPerWin = _arenaManager->GetMoneyPerGame(true)->Amount(),
+                   .cupsPerLose = _arenaManager->GetCupsPerGame(false)->Amount(),
+                   .moneyPerLose = _arenaManager->GetMoneyPerGame(false)->Amount()};
+    return *_stakes;
+}
+
+// ---- booking
 
 void FinalScreens::Show(bool victory) {
     if (std::exchange(_isShown, true)) return;
+    _isTransitioningToMeta = false;
+    _continue->SetIsInteractable(true);
     Log::Info(Format("[SupportDiagnostics] Final screen flow entered; victory={0}", victory));
-    const MatchEarnings pickedUp{.Money = _collectables ? _collectables->MoneyPickedUp() : 0,
-                                 .Gems = _collectables ? _collectables->HardPickedUp() : 0};
-    const MatchEarnings earnings = _matchBooking->Book(victory, pickedUp);
-    if (_locationManager) _locationManager->LevelEnd();
-    StartSequence(Present(victory, earnings));
+    _matchBooking->SaveInOneStep([&] {
+        _matchBooking->MarkFinished();
+        try {
+            if (_locationManager) _locationManager->LevelEnd();
+        } catch (const std::exception&) {
+            Log::Error("[SupportDiagnostics] Location audio cleanup failed; final screen flow will continue");
+            Log::Exception();
+        }
+        try {
+            ShowInternal(victory);
+        } catch (const std::exception&) {
+            Log::Error(Format(
+                "[SupportDiagnostics] Final screen preparation failed; victory={0}; fallback will be shown", victory));
+            Log::Exception();
+            ShowFallback(victory);
+        }
+    });
 }
 
-Task<> FinalScreens::Present(bool isVictory, MatchEarnings earnings) {
-    co_await Seconds(1);
+// Only a winner keeps what he has picked up.
+MatchEarnings FinalScreens::CountEarnings(bool victory) {
+    const Stakes& stakes = GetStakes();
+    MatchEarnings earnings{.Victory = victory,
+                           .Cups = victory ? stakes.cupsPerWin : stakes.cupsPerLose,
+                           .Money = victory ? stakes.moneyPerWin : stakes.moneyPerLose};
+    if (victory && _collectables) {
+        earnings.Money += _collectables->MoneyPickedUp();
+        earnings.Gems = _collectables->HardPickedUp();
+    }
+    if (WallFeature::IsEnabled()) earnings.Bricks = _arenaManager->GetBricksPerGame(victory)->Amount();
+    return earnings;
+}
+
+void FinalScreens::ShowInternal(bool victory) {
+    const MatchEarnings earnings = CountEarnings(victory);
+    const QueuedCases cases = _matchBooking->Book(earnings, _placementInfo);
+    StartSequence(ChangeBackgroundColor(BackgroundFade));
+    StartSequence(ShowRewards(earnings, cases));
+}
+
+// ---- presentation
+
+void FinalScreens::ShowFallback(bool victory) {
+    if (_winTopPanel) _winTopPanel->SetActive(victory);
+    if (_loseTopPanel) _loseTopPanel->SetActive(!victory);
+    if (_screen) _screen->SetActive(true);
+    if (_background) {
+        _background->SetColor(_finalBackColor);
+        _background->SetCatchesPointers(true);
+    }
+    if (_continue) _continue->GetObject().SetActive(true);
+    Log::Info(Format("[SupportDiagnostics] Final screen fallback shown; victory={0}", victory));
+}
+
+Task<> FinalScreens::ChangeBackgroundColor(float duration) {
+    co_await Seconds(BeforeBackground);
     _screen->SetActive(true);
     _background->SetColor(_startBackColor);
-    ColorTo(*_background, _finalBackColor, 0.5f).With(Ease::Linear);
+    _background->SetCatchesPointers(true);
+    ColorTo(*_background, _finalBackColor, duration).With(Ease::Linear);
+}
+
+void FinalScreens::TryExecutePresentationStep(const std::function<void()>& action, const std::string& stage) {
     try {
-        co_await ShowEarnings(isVictory, earnings);
+        action();
     } catch (const std::exception&) {
-        Log::Exception("[SupportDiagnostics] Final screen presentation failed");
+        Log::Error("[SupportDiagnostics] Final screen presentation step failed; stage=" + stage);
+        Log::Exception();
     }
-    _continue->GetObject().SetActive(true);  // whatever happens
 }
 
-Task<> FinalScreens::ShowEarnings(bool isVictory, MatchEarnings earnings) {
-    (isVictory ? _winTopPanel : _loseTopPanel)->SetActive(true);
-    co_await Seconds(0.2f);
-    if (earnings.Gems > 0) {
-        ShowReward(*_hardCurrency, earnings.Gems);
-        co_await Seconds(1);
+Task<> FinalScreens::ShowRewards(MatchEarnings earnings, QueuedCases cases) {
+    co_await Seconds(BeforeTopPanel);
+    TryExecutePresentationStep([&] { (earnings.Victory ? _winTopPanel : _loseTopPanel)->SetActive(true); },
+                               "top_panel");
+    if (earnings.Gems < 1) {
+        TryExecutePresentationStep([&] { _hardCurrency->Hide(); }, "hide_hard_currency");
+    } else {
+        co_await Seconds(BeforeGems);
+        TryExecutePresentationStep([&] { ShowAmount(*_hardCurrency, earnings.Gems, "end_level_hard_bonus"); },
+                                   "hard_currency");
     }
-    ShowReward(*_softCurrency, earnings.Money);
-    if (earnings.Bricks > 0) {
-        co_await Seconds(1);
-        ShowReward(*_bricks, earnings.Bricks);
+    co_await Seconds(BetweenLines);
+    TryExecutePresentationStep([&] { ShowAmount(*_softCurrency, earnings.Money, "end_level_soft_bonus"); },
+                               "soft_currency");
+    if (earnings.Bricks >= 1 && _bricks) {
+        co_await Seconds(BetweenLines);
+        TryExecutePresentationStep([&] { ShowAmount(*_bricks, earnings.Bricks, "end_level_wall_bricks"); },
+                                   "wall_bricks");
     }
-    for (FinalScreenRewardTab* tab : FindCaseTabs()) {
-        co_await Seconds(1);
-        tab->Show();
-        AudioManager::Play("UI_SpawnItem");
+
+    const struct {
+        bool isQueued;
+        Ref<FinalScreenRewardTab> line;
+        const char* stage;
+    } caseLines[] = {{cases.containsCommonCase, _commonCase, "common_case"},
+                     {cases.containsUncommonCase, _uncommonCase, "uncommon_case"},
+                     {cases.containsSuperCase, _superCase, "super_case"},
+                     {cases.containsRareCase, _rareCase, "rare_case"},
+                     {cases.containsEpicCase, _epicCase, "epic_case"}};
+    for (const auto& kind : caseLines) {
+        if (!kind.isQueued) continue;
+        co_await Seconds(BetweenLines);
+        TryExecutePresentationStep(
+            [&] {
+                kind.line->Show();
+                PlayAppearance();
+            },
+            kind.stage);
     }
-    co_await Seconds(1);
-    if (isVictory) {
-        if (earnings.Gems > 0) OfferDouble(*_hardCurrency, Constants::HardCurrencyId, "end_level_hard_bonus");
-        OfferDouble(*_softCurrency, Constants::SoftCurrencyId, "end_level_soft_bonus");
-    }
-    co_await Seconds(1.5f);
+
+    co_await Seconds(BetweenLines);
+    if (earnings.Victory) TryExecutePresentationStep([&] { OfferDouble(earnings.Gems); }, "double_rewards");
+    co_await Seconds(BeforeContinue);
+    TryExecutePresentationStep([&] { _continue->GetObject().SetActive(true); }, "continue_button");
 }
 
-void FinalScreens::ShowReward(FinalScreenRewardTab& tab, int32_t amount) {
-    tab.Show(amount);
-    AudioManager::Play("UI_SpawnItem");
+void FinalScreens::OfferDouble(int32_t hardAmount) {
+    const bool available = _advertisementManager->IsAdRewardsAvailable();
+    const auto check = [this] { return _advertisementManager->IsAdRewardsAvailable(); };
+    const auto offer = [&](FinalScreenRewardTab& line, int32_t itemId, const char* stage) {
+        const auto hideContinue = [this, &line] {
+            if (line.HaveDoubleReward()) CurrencyDoubleHideButton().Forget();
+        };
+        line.ShowDouble(
+            available, check, [=] { TryExecutePresentationStep(hideContinue, stage); }, itemId, _doublePlacementInfo,
+            [this] { return CanStartRewardedAd(); });
+        PlayAppearance();
+    };
+    if (hardAmount > 0) offer(*_hardCurrency, Constants::HardCurrencyId, "hard_double_reward");
+    offer(*_softCurrency, Constants::SoftCurrencyId, "soft_double_reward");
 }
 
-// One for each rarity of the cases that wait to be opened.
-std::vector<FinalScreenRewardTab*> FinalScreens::FindCaseTabs() const {
-    std::vector<FinalScreenRewardTab*> tabs;
-    for (const auto& [rarity, tab] : _cases)
-        for (const CaseRef& waiting : _casesManager->CaseIdToObtainQueue()) {
-            const CaseData* data = _casesManager->GetCaseData(waiting);
-            const auto* found = data ? data->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
-            if (!found || &found->GetType() != rarity) continue;
-            tabs.push_back(tab.Get());
-            break;
-        }
-    return tabs;
-}
-
-void FinalScreens::OfferDouble(FinalScreenRewardTab& tab, int32_t itemId, const char* videoType) {
-    tab.ShowDouble({.itemId = itemId,
-                    .videoType = videoType,
-                    .placement = "match_finished_double",
-                    .canStartRewardedAd = [this] { return !_isTransitioningToMeta; },
-                    .onDoubled =
-                        [this] {
-                            _tokensManager->RegisterToken(Constants::WatchX2AD);
-                            StartSequence(HideContinueForAMoment());
-                        }});
-    AudioManager::Play("UI_SpawnItem");
-}
-
-Task<> FinalScreens::HideContinueForAMoment() {
+Task<> FinalScreens::CurrencyDoubleHideButton() {
+    _tokensManager->RegisterToken(Constants::WatchX2AD);
     _continue->GetObject().SetActive(false);
-    co_await Seconds(1);
+    co_await Seconds(ContinueHidesAfterVideo, UntilDisabled());
     _continue->GetObject().SetActive(true);
 }
 
-Task<> FinalScreens::Leave() {
+Task<> FinalScreens::ContinueClicked() {
+    if (_isTransitioningToMeta || _advertisementManager->IsItemRewardedAdInProgress()) co_return;
     _isTransitioningToMeta = true;
     _continue->SetIsInteractable(false);
     _advertisementManager->ShowInterstitial({}, false, "interstitial_end_level");

@@ -1,6 +1,7 @@
 #pragma once
-// The end of every duel: books what it has brought, shows that, and leads back to the menu.
-#include "engine/base/map.h"
+// The end of every duel: books what it has brought, shows that line by line, and leads back to the menu.
+#include <optional>
+
 #include "engine/space/color.h"
 #include "game/duel/final_screen_reward_tab.h"
 #include "game/duel/match_booking.h"
@@ -11,7 +12,6 @@ class Image;
 
 namespace game {
 
-class CasesManager;
 class SceneLoading;
 
 namespace Legacy {
@@ -24,39 +24,55 @@ class FinalScreens : public Component {
     static void Describe(Fields<FinalScreens>& fields);
 
 public:
-    // The first call decides: a connection that is lost after the last shot, or a tap on the way out, changes nothing.
+    // Only the first call counts, so that a duel is booked once.
     void Show(bool victory);
 
 protected:
     void OnEnable() override;
+    void OnStart() override;
 
 private:
-    void Construct(MatchBooking& matchBooking, CasesManager& casesManager, AdvertisementManager& advertisementManager,
-                   TokensManager& tokensManager, SceneLoading& sceneLoading);
+    // What a duel in this arena is played for.
+    struct Stakes {
+        int32_t cupsPerWin, moneyPerWin, cupsPerLose, moneyPerLose;
+    };
 
-    Task<> Present(bool isVictory, MatchEarnings earnings);
-    Task<> ShowEarnings(bool isVictory, MatchEarnings earnings);
-    void ShowReward(FinalScreenRewardTab& tab, int32_t amount);
-    std::vector<FinalScreenRewardTab*> FindCaseTabs() const;
-    void OfferDouble(FinalScreenRewardTab& tab, int32_t itemId, const char* videoType);
-    Task<> HideContinueForAMoment();
-    Task<> Leave();
+    void Construct(SceneLoading& sceneLoading, ArenaManager& arenaManager, AdvertisementManager& advertisementManager,
+                   TokensManager& tokensManager, MatchBooking& matchBooking);
+    const Stakes& GetStakes();  // as they were when they were first asked for
+    MatchEarnings CountEarnings(bool victory);
+    void ShowInternal(bool victory);
+    void ShowFallback(bool victory);
+
+    Task<> ChangeBackgroundColor(float duration);
+    Task<> ShowRewards(MatchEarnings earnings, QueuedCases cases);
+    // A step that fails is logged, and the next one follows.
+    static void TryExecutePresentationStep(const std::function<void()>& action, const std::string& stage);
+    void OfferDouble(int32_t hardAmount);
+    bool CanStartRewardedAd() const { return !_isTransitioningToMeta; }
+    Task<> CurrencyDoubleHideButton();
+    Task<> ContinueClicked();
 
     Ref<SceneObject> _screen;
     Ref<Image> _background;
     Color _startBackColor, _finalBackColor;
     Ref<SceneObject> _winTopPanel, _loseTopPanel;
-    Ref<FinalScreenRewardTab> _softCurrency, _hardCurrency, _bricks;
-    Map<const Type*, Ref<FinalScreenRewardTab>> _cases;  // by the class of their rarity, in the order of appearance
+    Ref<FinalScreenRewardTab> _softCurrency, _hardCurrency;
+    Ref<FinalScreenRewardTab> _bricks;  // without it the bricks are granted unseen
+    Ref<FinalScreenRewardTab> _commonCase, _uncommonCase, _superCase, _rareCase, _epicCase;
+    PlacementInfo _placementInfo;        // of what the duel brings
+    PlacementInfo _doublePlacementInfo;  // of what a video adds
     Ref<Button> _continue;
     Ref<Collectables> _collectables;
     Ref<LocationManager> _locationManager;
 
-    MatchBooking* _matchBooking = nullptr;
-    const CasesManager* _casesManager = nullptr;
+    SceneLoading* _sceneLoading = nullptr;
+    const ArenaManager* _arenaManager = nullptr;
     AdvertisementManager* _advertisementManager = nullptr;
     TokensManager* _tokensManager = nullptr;
-    SceneLoading* _sceneLoading = nullptr;
+    MatchBooking* _matchBooking = nullptr;
+
+    std::optional<Stakes> _stakes;
     bool _isShown = false;
     bool _isTransitioningToMeta = false;
 };

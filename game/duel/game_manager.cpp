@@ -8,7 +8,6 @@
 #include "game/core/constants.h"
 #include "game/duel/aim_input.h"
 #include "game/duel/counter_tab.h"
-#include "game/duel/duel_connection.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/final_screens.h"
 #include "game/duel/gameplay_event_controller.h"
@@ -33,6 +32,8 @@
 #include "game/progression/arena_manager.h"
 #include "game/progression/progress_manager.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/services/game_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -41,11 +42,41 @@ namespace game::Legacy {
 
 namespace {
 
-constexpr float Distance = 200;  // between the fighters, metres
-constexpr vec2 SideWidth(-12, 12), SideHeight(0, 3);
+constexpr float Distance = 200;                       // between the fighters, metres
+constexpr vec2 AimWidth(-13, 13), AimHeight(-3, 4);   // of what the scope can reach at that distance
+constexpr vec2 SideWidth(-12, 12), SideHeight(0, 3);  // of what the scanners look at
 constexpr float CellsPerMetre = 8;
-constexpr float TimeToHide = 3;  // seconds
 enum Light { OnPlayer, OnEnemy, OnWinner };
+
+// The duel's times, in seconds of game time.
+namespace Time {
+constexpr double SetUpStep = 0.1;  // between the steps that set the scene up
+constexpr double BeforeFirstTurn = 0.5;
+
+constexpr double Cover = 0.3;  // until the fade hides that the fighters change places
+constexpr double BeforeCountdown = 0.5;
+constexpr float Countdown = 3;
+constexpr float EnemyHides = 4;  // the time that the opponent believes he has
+
+constexpr double OutOfAmmoNotice = 1.5;  // a hit may still decide the turn meanwhile
+constexpr double PlayerOutOfAmmo = 1;
+constexpr double EnemyOutOfAmmo = 2;
+
+constexpr double KnockOut = 0.3;  // what else hits meanwhile counts for the same knock-out
+constexpr double PlayerDown = 3;
+constexpr double EnemyDown = 4;
+constexpr double EnemyDownByHeadShot = 2.5;  // shorter, because it passes in slow motion
+
+constexpr double LoserDown = 2;
+constexpr double CoverForWinner = 0.2;
+constexpr double WinnerTakesPose = 0.1;
+constexpr double BeforeWinEffect = 0.5;
+constexpr double WinEffect = 1;
+}  // namespace Time
+
+void MoveTo(const Component& fighter, const Transform& place) {
+    fighter.GetTransform().SetPosition(place.GetPosition());
+}
 
 }  // namespace
 
@@ -62,14 +93,16 @@ void GameManager::Describe(Fields<GameManager>& fields) {
     fields("_playerMagazine", &GameManager::_playerMagazine)("_enemyMagazine", &GameManager::_enemyMagazine);
     fields("_counterTab", &GameManager::_counterTab)("_fade", &GameManager::_fade);
     fields("_locationManager", &GameManager::_locationManager)("_collectables", &GameManager::_collectables);
-    fields("_bullets", &GameManager::_bullets)("_final", &GameManager::_final)("_hud", &GameManager::_hud);
+    fields("_bullets", &GameManager::_bullets)("_final", &GameManager::_final);
     fields("_playerWinEffect", &GameManager::_playerWinEffect);
 }
 
 void GameManager::Construct(CameraController& camera, SquareJoystick& joystick, AimInput& aimInput,
                             ArenaManager& arenas, EnemyProfileManager& enemyProfile, ProgressManager& progress,
                             TokensManager& tokens, TutorialManager& tutorials, DataManager& dataManager,
-                            EquipmentsManager& equipments) {
+                            EquipmentsManager& equipments, ConnectionManager& connection, UiManager& uiManager,
+                            game::GameManager& lifecycle) {
+    Log::Info("GameManager Construct");
     _cameraController = &camera;
     _joystick = &joystick;
     _aimInput = &aimInput;
@@ -80,67 +113,83 @@ void GameManager::Construct(CameraController& camera, SquareJoystick& joystick, 
     _tutorialManager = &tutorials;
     _dataManager = &dataManager;
     _equipmentsManager = &equipments;
+    _connectionManager = &connection;
+    _uiManager = &uiManager;
+    _lifecycle = &lifecycle;
 }
 
 // ---- start
 
 void GameManager::OnEnable() {
     _isTutorialLevel = _arenaManager->GetTotalGames(GameResult::Win) == 0;
-    BotHiding& bot = GetBot();
-    bot.SetEnabled(true);
-    _dataManager->SetData("GameManager", this);
+    _loseConnectionTokenSource = CancelSource();
+    GetBot().SetEnabled(true);
+    _dataManager->SetData(Id, this);
     _locationManager->LoadLocation();
-
-    const auto onHit = [this](bool isPlayer, int32_t, HealthAttribute* health) {
-        StartSequence(GotHitted(isPlayer, health));
-    };
-    const auto onOutOfAmmo = [this](bool isPlayer) {
-        if (!_isTurnDecided) _outOfAmmo = StartSequence(OutOfAmmo(isPlayer));
-    };
-    WhileEnabled(_playerHiding->GotHit.Subscribe(onHit));
-    WhileEnabled(bot.GotHit.Subscribe(onHit));
-    WhileEnabled(_playerShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
-    WhileEnabled(_enemyShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
-    WhileEnabled(_playerShooting->OnShoot.Subscribe([this] { _counterTab->Shoot(); }));
-    WhileEnabled(_playerShooting->OnAimingReady.Subscribe([this] { _aimInput->Activate(true); }));
-    WhileEnabled(GetConnection().OnLost.Subscribe([this] { ForceFinishGame(false); }));
-
+    Subscribe();
     _playerHiding->GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
-    bot.GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
-    StartSequence(Init());
-    TellStart();
-    GetConnection().Begin();
+    _enemyHiding->GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
+    _tutorEnemyHiding->GetComponent<Unit>()->SetPhase(UnitPhase::Idle);
+
+    const GameStartedParameters start = DescribeStart();
+    Init().Forget();
+    KelvaraTessik::OnGameStarted(start);
+    OnConnectionResult(_connectionManager->PreviousConnectionResult()).Forget();
+}
+
+void GameManager::OnDisable() {
+    ++_outOfAmmoVersion;
+    ++_lifecycleVersion;
+    ClearHitHealth();
+    _loseConnectionTokenSource.Cancel();
+    HideLoseConnectionScreen();  // it would stay over the menu
 }
 
 BotHiding& GameManager::GetBot() const { return _isTutorialLevel ? *_tutorEnemyHiding : *_enemyHiding; }
-DuelConnection& GameManager::GetConnection() const { return *GetComponent<DuelConnection>(); }
 
-void GameManager::TellStart() const {
+void GameManager::Subscribe() {
+    const auto onHit = [this](bool isPlayer, int32_t hp, HealthAttribute* health) {
+        GotHitted(isPlayer, hp, health).Forget();
+    };
+    const auto onOutOfAmmo = [this](bool isPlayer) { OutOfAmmo(isPlayer).Forget(); };
+    WhileEnabled(
+        _connectionManager->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result).Forget(); }));
+    WhileEnabled(_playerHiding->GotHit.Subscribe(onHit));
+    WhileEnabled(_enemyHiding->GotHit.Subscribe(onHit));
+    WhileEnabled(_tutorEnemyHiding->GotHit.Subscribe(onHit));
+    WhileEnabled(_playerShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
+    WhileEnabled(_enemyShooting->OutOfAmmo.Subscribe(onOutOfAmmo));
+    WhileEnabled(_playerShooting->OnShoot.Subscribe([this] { _counterTab->Shoot(); }));
+    WhileEnabled(
+        _lifecycle->OnAppPause.Subscribe([this](bool isPaused) { GameManagerOnApplicationFocus(isPaused).Forget(); }));
+}
+
+GameStartedParameters GameManager::DescribeStart() const {
     const int32_t number = _arenaManager->GetTotalGames(GameResult::Total) + 1;
-    const int32_t arena = _arenaManager->SelectedLeagueIndex() + 1;
-    KelvaraTessik::OnGameStarted(
-        {.level = std::to_string(number),
-         .eventContextProperties = {
-             {"pvpattempts", number},
-             {"currentarena", arena},
-             {"maxarenaindex", arena},
-             {"currentmatch", _arenaManager->GetCurrentArenaDatabaseInfo()->VictoriesCount() + 1},
-             {"player_power", _equipmentsManager->GetPlayerPower()},
-             {"enemy_power", _enemyProfileManager->GetEnemyProfile().Power}}});
+    GameStartedParameters start{.level = std::to_string(number), .eventContextProperties = {{"pvpattempts", number}}};
+    AnalyticsProperties& context = start.eventContextProperties;
+    for (const auto& [key, value] : _arenaManager->BuildAnalyticsContext()) context[key] = value;
+    context["player_power"] = _equipmentsManager->GetPlayerPower();
+    context["enemy_power"] = _enemyProfileManager->GetEnemyProfile().Power;
+    return start;
 }
 
 Task<> GameManager::Init() {
-    _cameraController->CalculateMaxAngles(Distance, {-3, 4}, {-13, 13});
+    const CancelToken token = UntilDisabled();
+    _cameraController->CalculateMaxAngles(Distance, AimHeight, AimWidth);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
-    co_await Seconds(0.1);
+    co_await Seconds(Time::SetUpStep, token);
     SetUpProfiles();
     _locationManager->SetWalls(*_enemyBasePoint, false);
     _locationManager->SetWalls(*_playerBasePoint, true);
-    co_await Seconds(0.1);
+    co_await Seconds(Time::SetUpStep, token);
     _safeZoneScanner->SetMapBounds(SideWidth, SideHeight, _enemyShootingPos->GetPosition().z, CellsPerMetre);
     _playerScanner->SetMapBounds(SideWidth, SideHeight, _playerShootingPos->GetPosition().z, CellsPerMetre);
-    co_await Seconds(0.5);
-    StartPhase(GamePhase::PlayerShooting);
+    _phase = GamePhase::PlayerShooting;
+    co_await Seconds(Time::BeforeFirstTurn, token);
+    if (_isMatchEnd) co_return;  // it was ended by force meanwhile
+    StartSequence(PhaseHandling(true));
+    WhileEnabled(_playerShooting->OnAimingReady.Subscribe([this] { OnAimingReady(); }));
 }
 
 void GameManager::SetUpProfiles() {
@@ -150,88 +199,94 @@ void GameManager::SetUpProfiles() {
     _enemyShooting->SetStartState(enemy.Difficulty);
 }
 
+void GameManager::OnAimingReady() { _aimInput->Activate(true); }
+
 // ---- phases
 
-void GameManager::StartPhase(GamePhase phase) {
-    StopSequence(_phaseRun);
-    _phaseRun = StartSequence(PhaseHandling(phase));
+void GameManager::SwitchTo(GamePhase phase) {
+    _phase = phase;
+    StartSequence(PhaseHandling(false));
 }
 
-Task<> GameManager::PhaseHandling(GamePhase phase) {
-    for (Next next = phase; next;) {
-        _phase = *next;
-        const DuelConnection& connection = GetConnection();
-        if (!connection.IsConnected()) co_await Until([&] { return connection.IsConnected(); });
-        OnPhaseChanged.Raise(_phase);
-        next = co_await Play(_phase);
-        _startedPhaseChange = false;
-    }
+void GameManager::InterruptWith(GamePhase phase) {
+    StopSequences();
+    SwitchTo(phase);
 }
 
-Task<GameManager::Next> GameManager::Play(GamePhase phase) {
-    switch (phase) {
+Task<> GameManager::PhaseHandling(bool firstCall) {
+    while (!_connectionResult) co_await NextFrame();
+    if (_lostConnection) co_return;
+    OnPhaseChanged.Raise(_phase);
+
+    switch (_phase) {
         case GamePhase::PlayerShooting:
-            co_await PlayerShoots();
-            co_return Next();
+            co_await PreparePlayersShot(firstCall);
+            break;
         case GamePhase::PlayerHiding:
-            if (GetBot().HPPanel()->CurrentHP() <= 0) co_return GamePhase::Win;
-            co_await PlayerHides();
-            co_return Next();
+            if (GetBot().HPPanel()->CurrentHP() <= 0)
+                SwitchTo(GamePhase::Win);
+            else
+                co_await PrepareEnemysShot();
+            break;
         case GamePhase::PlayerOutOfAmmo:
-            co_await Seconds(1);
-            co_return GamePhase::PlayerHiding;
+            co_await Seconds(Time::PlayerOutOfAmmo);
+            SwitchTo(GamePhase::PlayerHiding);
+            break;
         case GamePhase::EnemyOutOfAmmo:
-            co_await Seconds(2);
-            co_return GamePhase::PlayerShooting;
+            co_await Seconds(Time::EnemyOutOfAmmo);
+            SwitchTo(GamePhase::PlayerShooting);
+            break;
         case GamePhase::PlayerHitted:
             LookAtFallen(true);
             if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
                 statistics->RegisterPlayerHit();
-            co_await Seconds(3);
-            co_return GamePhase::PlayerShooting;
+            co_await Seconds(Time::PlayerDown);
+            SwitchTo(GamePhase::PlayerShooting);
+            break;
         case GamePhase::EnemyHitted:
             LookAtFallen(false);
             co_await WatchFallenEnemy();
-            co_return GamePhase::PlayerHiding;
+            SwitchTo(GamePhase::PlayerHiding);
+            break;
         case GamePhase::Win:
             co_await Win();
-            co_return Next();
+            break;
         case GamePhase::Lose:
             co_await Lose();
-            co_return Next();
+            break;
     }
-    co_return Next();
+    _startedPhaseChange = false;
 }
 
-Task<> GameManager::PlayerShoots() {
-    const bool isFirst = std::exchange(_isFirstTurn, false);
+Task<> GameManager::PreparePlayersShot(bool firstCall) {
     _isEnemyHitted = false;
-    if (!isFirst) _fade->Activate(true);
+    if (!firstCall) _fade->Activate(true);
     _enemyOverlay->Activate(true);
     _bullets->RefreshAll();
     OnHideOutOfAmmo.Raise();
-    co_await Seconds(0.3);
+    co_await Seconds(Time::Cover);
 
+    _joystick->Activate(false);
     _aimInput->Activate(false);
     _playerHiding->EndHidingPhase();
-    if (isFirst) _playerMagazine->SetBullet(CollectableType::Bullet);
+    if (firstCall) _playerMagazine->SetBullet(CollectableType::Bullet);
     co_await _playerShooting->BeforeShootingPhase();
 
     MoveTo(*_playerShooting, *_playerShootingPos);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
     _enemyShooting->EndShootingPhase();
-    MoveTo(*_enemyShooting, *_enemyHidingPos);
-    GetBot().StartHidingPhase(TimeToHide + 1);
+    MoveTo(*_enemyShooting, *_enemyHidingPos);  // first, because he plans his way from where he stands
+    GetBot().StartHidingPhase(Time::EnemyHides);
     _locationManager->TurnLight(OnPlayer);
-    if (!isFirst) _fade->Activate(false);
+    if (!firstCall) _fade->Activate(false);
     _enemyMagazine->ShowMagazine(false);
     _collectables->RefreshPlayerCollectables();
-    co_await Seconds(0.5);
+    co_await Seconds(Time::BeforeCountdown);
 
     _arenaManager->SetMatchStatus(MatchStatus::Started);
     _enemyMagazine->SetBullet(CollectableType::Bullet);
-    _counterTab->PlayerShooting(TimeToHide);
-    co_await Seconds(TimeToHide);
+    _counterTab->PlayerShooting(Time::Countdown);
+    co_await Seconds(Time::Countdown);
 
     _enemyOverlay->Activate(false);
     _playerShooting->StartShootingPhase();
@@ -239,31 +294,34 @@ Task<> GameManager::PlayerShoots() {
     BeginTurn();
 }
 
-Task<> GameManager::PlayerHides() {
+Task<> GameManager::PrepareEnemysShot() {
     _fade->Activate(true);
     _playerOverlay->Activate(true);
-    co_await Seconds(0.3);
+    co_await Seconds(Time::Cover);
 
-    MoveTo(*_playerHiding, *_playerHidingPos);
-    _playerShooting->EndShootingPhase();
-    _playerHiding->StartHidingPhase();
+    _cameraController->SetPhase(CameraPhase::FollowPlayer);
+    _aimInput->Activate(false);
+    _joystick->Activate(true);
     _joystick->Blink();
+    _playerHiding->StartHidingPhase();
+    _playerShooting->EndShootingPhase();
+    MoveTo(*_playerHiding, *_playerHidingPos);
     _locationManager->TurnLight(OnPlayer);
     GetBot().EndHidingPhase();
     if (std::exchange(_firstEnemyRound, true))
         _collectables->SetEnemyAmmoRound();
     else
         _collectables->SetEnemyAmmoStart();
-    MoveTo(*_enemyShooting, *_enemyShootingPos);
     _enemyShooting->StartShootingPhase();
+    MoveTo(*_enemyShooting, *_enemyShootingPos);
     _fade->Activate(false);
     _enemyMagazine->ShowMagazine(true);
     if (IsTutorial()) co_await ShowTutorialSteps();
-    co_await Seconds(0.5);
+    co_await Seconds(Time::BeforeCountdown);
 
     _playerMagazine->SetBullet(CollectableType::Bullet);
-    _counterTab->PlayerHiding(TimeToHide);
-    co_await Seconds(TimeToHide);
+    _counterTab->PlayerHiding(Time::Countdown);
+    co_await Seconds(Time::Countdown);
 
     _playerOverlay->Activate(false);
     _enemyShooting->CanShoot();
@@ -271,12 +329,8 @@ Task<> GameManager::PlayerHides() {
 }
 
 void GameManager::BeginTurn() {
-    _onHitHealthChanged = {};
-    _isTurnDecided = false;
-}
-
-void GameManager::MoveTo(const Component& fighter, const Transform& place) {
-    fighter.GetTransform().SetPosition(place.GetPosition());
+    ClearHitHealth();
+    _skipOutOfAmmoPhase = false;
 }
 
 bool GameManager::IsTutorial() const {
@@ -286,9 +340,8 @@ bool GameManager::IsTutorial() const {
 Task<> GameManager::ShowTutorialSteps() {
     _tokensManager->RegisterToken(Constants::TutorialStepTokenId);
     for (const char* step : {"Show Good", "Show Loot"})
-        co_await Until([this, step] {
-            return _tutorialManager->IsTutorialStepCompleted(Constants::GameTutorialSequenceId, step);
-        });
+        while (!_tutorialManager->IsTutorialStepCompleted(Constants::GameTutorialSequenceId, step))
+            co_await NextFrame();
 }
 
 void GameManager::LookAtFallen(bool isPlayer) {
@@ -296,25 +349,25 @@ void GameManager::LookAtFallen(bool isPlayer) {
     _cameraController->SetPhase(isPlayer ? CameraPhase::FollowDamagedPlayer : CameraPhase::FollowDamagedEnemy);
 }
 
-// Slow motion has shown a head shot long enough.
 Task<> GameManager::WatchFallenEnemy() {
     const Ref<TimeLightControl> control = TimeLightControl::Instance();
-    co_await Seconds(control && control->EnemyHeadShot ? 2.5 : 4);
+    co_await Seconds(control && control->EnemyHeadShot ? Time::EnemyDownByHeadShot : Time::EnemyDown);
     if (control) control->EnemyHeadShot = false;
 }
 
 // ---- hits and empty magazines
 
-bool GameManager::IsOver() const { return _isMatchEnd || _phase == GamePhase::Win || _phase == GamePhase::Lose; }
-
-void GameManager::DecideTurn() {
-    _isTurnDecided = true;
-    StopSequence(_outOfAmmo);
+bool GameManager::IsFighting() const {
+    return IsActiveAndEnabled() && !_isMatchEnd && !_lostConnection && _phase != GamePhase::Win &&
+           _phase != GamePhase::Lose;
 }
 
-Task<> GameManager::GotHitted(bool isPlayer, Ref<HealthAttribute> health) {
-    if (IsOver()) co_return;
-    DecideTurn();
+Task<> GameManager::GotHitted(bool isPlayer, int32_t /*hp*/, Ref<HealthAttribute> healthAttribute) {
+    if (!IsFighting()) co_return;
+    const int32_t lifecycleVersion = _lifecycleVersion;
+    ++_outOfAmmoVersion;
+    _skipOutOfAmmoPhase = true;
+    Log::Info("--------------------------GOT HIT");
     if (isPlayer) {
         _enemyShooting->EndShootingPhase();
     } else {
@@ -322,74 +375,89 @@ Task<> GameManager::GotHitted(bool isPlayer, Ref<HealthAttribute> health) {
         _playerShooting->EndShootingPhase();
     }
     LookAtFallen(isPlayer);
-    co_await Seconds(0.3);
-    if (IsOver() || _startedPhaseChange) co_return;
+
+    co_await Seconds(Time::KnockOut);
+    if (lifecycleVersion != _lifecycleVersion || !IsFighting() || _startedPhaseChange) co_return;
     _startedPhaseChange = true;
-    if (health->Value() <= 0) {
-        StartPhase(isPlayer ? GamePhase::Lose : GamePhase::Win);
+    if (healthAttribute->Value() <= 0) {
+        InterruptWith(isPlayer ? GamePhase::Lose : GamePhase::Win);
     } else {
-        WatchHitHealth(isPlayer, *health);
-        StartPhase(isPlayer ? GamePhase::PlayerHitted : GamePhase::EnemyHitted);
+        WatchHitHealth(isPlayer, *healthAttribute);
+        InterruptWith(isPlayer ? GamePhase::PlayerHitted : GamePhase::EnemyHitted);
     }
 }
 
-// Whoever lies on the ground may still lose the rest.
-void GameManager::WatchHitHealth(bool isPlayer, HealthAttribute& health) {
-    _onHitHealthChanged = health.OnValueChanged.Subscribe([this, isPlayer](float value) {
-        if (value > 0 || IsOver()) return;
-        DecideTurn();
-        StartPhase(isPlayer ? GamePhase::Lose : GamePhase::Win);
-    });
+// A fighter who lies on the ground may still lose the rest of his health.
+void GameManager::WatchHitHealth(bool isPlayer, HealthAttribute& healthAttribute) {
+    ClearHitHealth();
+    _hitIsPlayer = isPlayer;
+    _onHitHealthChanged = healthAttribute.OnValueChanged.Subscribe([this](float value) { OnHitHealthChanged(value); });
+}
+
+void GameManager::OnHitHealthChanged(float value) {
+    if (value > 0 || !IsFighting()) return;
+    _skipOutOfAmmoPhase = true;
+    ++_outOfAmmoVersion;
+    InterruptWith(_hitIsPlayer ? GamePhase::Lose : GamePhase::Win);
+}
+
+bool GameManager::CanHandleOutOfAmmo(int32_t version) const {
+    return !_skipOutOfAmmoPhase && version == _outOfAmmoVersion && IsFighting();
 }
 
 Task<> GameManager::OutOfAmmo(bool isPlayer) {
-    if (_bullets->HasPendingMissiles()) co_await Until([this] { return !_bullets->HasPendingMissiles(); });
-    OnOutOfAmmo.Raise(isPlayer, _isEnemyHitted);
-    co_await Seconds(1.5);
-    StartPhase(isPlayer ? GamePhase::PlayerOutOfAmmo : GamePhase::EnemyOutOfAmmo);
+    const int32_t version = _outOfAmmoVersion;
+    const bool isEnemyHitted = std::exchange(_isEnemyHitted, false);
+    // A missile that still flies may yet decide the turn.
+    while (CanHandleOutOfAmmo(version) && _bullets->HasPendingMissiles()) co_await NextFrame();
+    if (!CanHandleOutOfAmmo(version)) co_return;
+    OnOutOfAmmo.Raise(isPlayer, isEnemyHitted);
+
+    co_await Seconds(Time::OutOfAmmoNotice);
+    Log::Info("---------------------------OUT OF AMMO");
+    if (!CanHandleOutOfAmmo(version)) co_return;
+    Log::Info("---------------------------OUT OF AMMO EXETUTE");
+    ++_outOfAmmoVersion;  // two quick last shots give two reports, and the turn ends by the first
+    InterruptWith(isPlayer ? GamePhase::PlayerOutOfAmmo : GamePhase::EnemyOutOfAmmo);
 }
 
 // ---- end
 
 Task<> GameManager::Win() {
     Log::Info("[SupportDiagnostics] Win phase entered");
-    EndMatch();
+    _isMatchEnd = true;
     LookAtFallen(false);
     if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
         statistics->Win(_playerHiding->GetHealth());
-    co_await Seconds(2);
+    co_await Seconds(Time::LoserDown);
     _fade->Activate(true);
-    co_await Seconds(0.2);
+    co_await Seconds(Time::CoverForWinner);
+    _locationManager->TurnLight(OnPlayer);
     _playerHiding->GetComponent<Unit>()->SetPhase(UnitPhase::Win);
     AudioManager::Play("UI_Win");
-    co_await Seconds(0.1);
+    co_await Seconds(Time::WinnerTakesPose);
     _fade->Activate(false);
     _locationManager->TurnLight(OnWinner);
     _cameraController->SetPhase(CameraPhase::Win);
-    co_await Seconds(0.5);
+    co_await Seconds(Time::BeforeWinEffect);
     _playerWinEffect->SetActive(true);
     Log::Info("[SupportDiagnostics] Win effect enabled; invoking final screen flow");
-    co_await Seconds(1);
-    ShowResult(true);
+    co_await Seconds(Time::WinEffect);
+    _final->Show(true);
     Log::Info("[SupportDiagnostics] Final screen flow returned");
-    TellEnd();
+    CompleteTutorial();
 }
 
 Task<> GameManager::Lose() {
-    EndMatch();
-    LookAtFallen(true);
-    co_await Seconds(2);
-    AudioManager::Play("UI_Lose");
-    ShowResult(false);
-    TellEnd();
-}
-
-void GameManager::EndMatch() {
     _isMatchEnd = true;
-    GetConnection().StopCaring();
+    LookAtFallen(true);
+    co_await Seconds(Time::LoserDown);
+    AudioManager::Play("UI_Lose");
+    _final->Show(false);
+    CompleteTutorial();
 }
 
-void GameManager::TellEnd() {
+void GameManager::CompleteTutorial() {
     if (!IsTutorial()) return;
     _tokensManager->RegisterToken(Constants::TutorialCompleteTokenId);
     // A first shot may win: then the steps of the opponent's turn never came.
@@ -397,20 +465,27 @@ void GameManager::TellEnd() {
 }
 
 void GameManager::ForceFinishGame(bool win) {
-    if (_isMatchEnd) return;
-    EndMatch();
+    if (!TryStopMatch()) return;
+    AudioManager::Play(win ? "UI_Win" : "UI_Lose");
+    _final->Show(win);
+}
+
+bool GameManager::TryStopMatch() {
+    if (std::exchange(_isMatchEnd, true)) return false;
     StopSequences();
     _playerShooting->EndShootingPhase();
     _playerHiding->EndHidingPhase();
     _enemyShooting->EndShootingPhase();
     GetBot().EndHidingPhase();
-    AudioManager::Play(win ? "UI_Win" : "UI_Lose");
-    ShowResult(win);
-}
+    // What still flies or burns finds nobody who takes a hit.
+    _playerHiding->SetEnabled(false);
+    GetBot().SetEnabled(false);
 
-void GameManager::ShowResult(bool win) {
-    _hud->SetActive(false);
-    _final->Show(win);
+    // The stopped run can no longer take away what it has put on the screen.
+    _counterTab->Stop();
+    _fade->Activate(false);
+    OnHideOutOfAmmo.Raise();
+    return true;
 }
 
 }  // namespace game::Legacy

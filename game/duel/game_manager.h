@@ -1,21 +1,31 @@
 #pragma once
 // Leads a duel through its phases: the player shoots while the opponent hides, then the other way round, until one of
 // them has no health left. The scene's other parts do what it tells them, and tell it of hits and empty magazines.
+//
+// Each phase is one run of the sequence PhaseHandling, and a change of phase stops the run that goes on. The handlers
+// of hits and empty magazines are tasks, which nothing stops: after each wait they check whether their report still
+// counts. The handling of a lost connection is in game_manager_connection.cpp.
 #include <optional>
 
+#include "engine/base/date_time.h"
 #include "engine/space/math.h"
 #include "game/core/bootable_instance.h"
 #include "game/duel/game_phase.h"
 
 namespace game {
 class ArenaManager;
+class ConnectionManager;
 class DataManager;
 class EnemyProfileManager;
 class EquipmentsManager;
+class GameManager;
 class HealthAttribute;
+class LoseConnectionScreen;
 class ProgressManager;
 class TokensManager;
 class TutorialManager;
+class UiManager;
+struct GameStartedParameters;
 }  // namespace game
 
 namespace game::Legacy {
@@ -27,7 +37,6 @@ class Bullets;
 class CameraController;
 class Collectables;
 class CounterTab;
-class DuelConnection;
 class EnemyShooting;
 class Fade;
 class FinalScreens;
@@ -44,56 +53,70 @@ class GameManager : public BootableInstance {
     static void Describe(Fields<GameManager>& fields);
 
 public:
+    static constexpr std::string_view Id = "GameManager";  // in the DataManager
+
     Event<bool, bool> OnOutOfAmmo;  // (of the player, the opponent was hit in this turn)
     Event<> OnHideOutOfAmmo;
+    Event<> OnLostConnection;
     Event<GamePhase> OnPhaseChanged;
+
+    // The connection did not come back in time, and the duel is over.
+    bool LostConnection() const { return _lostConnection; }
 
     // Where a shot has last struck cover.
     vec3 LastWallHitPoint() const { return _lastWallHitPoint; }
     void RegisterWallShot(const vec3& hitInfoPoint) { _lastWallHitPoint = hitInfoPoint; }
 
-    // Ends the duel in the midst of a turn, unless it is decided.
+    // Ends the duel in the midst of a turn and shows this result. A duel that has ended keeps its result.
     void ForceFinishGame(bool win);
+    // Ends the duel in the same way, for a caller that shows the result itself. False when it had ended already.
+    bool TryStopMatch();
 
 protected:
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
-    // What comes next; none when somebody's hit, shot or empty magazine decides it.
-    using Next = std::optional<GamePhase>;
-
     void Construct(CameraController& camera, SquareJoystick& joystick, AimInput& aimInput, ArenaManager& arenas,
                    EnemyProfileManager& enemyProfile, ProgressManager& progress, TokensManager& tokens,
-                   TutorialManager& tutorials, DataManager& dataManager, EquipmentsManager& equipments);
+                   TutorialManager& tutorials, DataManager& dataManager, EquipmentsManager& equipments,
+                   ConnectionManager& connection, UiManager& uiManager, game::GameManager& lifecycle);
     BotHiding& GetBot() const;  // the one that hides in this duel
-    DuelConnection& GetConnection() const;
-    void TellStart() const;
+    void Subscribe();
+    GameStartedParameters DescribeStart() const;
     Task<> Init();
     void SetUpProfiles();
+    void OnAimingReady();
 
-    void StartPhase(GamePhase phase);  // in place of the one that goes on
-    Task<> PhaseHandling(GamePhase phase);
-    Task<Next> Play(GamePhase phase);
-    Task<> PlayerShoots();
-    Task<> PlayerHides();
+    // ---- phases
+    void SwitchTo(GamePhase phase);       // at the end of a run
+    void InterruptWith(GamePhase phase);  // from outside, in place of the run that goes on
+    Task<> PhaseHandling(bool firstCall);
+    Task<> PreparePlayersShot(bool firstCall);
+    Task<> PrepareEnemysShot();
     void BeginTurn();  // everything is prepared
-    static void MoveTo(const Component& fighter, const Transform& place);
     bool IsTutorial() const;
     Task<> ShowTutorialSteps();
     void LookAtFallen(bool isPlayer);
     Task<> WatchFallenEnemy();
-
-    bool IsOver() const;
-    Task<> GotHitted(bool isPlayer, Ref<HealthAttribute> health);
-    void WatchHitHealth(bool isPlayer, HealthAttribute& health);
-    Task<> OutOfAmmo(bool isPlayer);
-    void DecideTurn();  // whatever becomes of the magazines
-
     Task<> Win();
     Task<> Lose();
-    void EndMatch();
-    void ShowResult(bool win);
-    void TellEnd();
+    void CompleteTutorial();
+
+    // ---- hits and empty magazines
+    bool IsFighting() const;  // the controller runs, and nothing has decided the duel
+    Task<> GotHitted(bool isPlayer, int32_t hp, Ref<HealthAttribute> healthAttribute);
+    void WatchHitHealth(bool isPlayer, HealthAttribute& healthAttribute);
+    void ClearHitHealth() { _onHitHealthChanged = {}; }
+    void OnHitHealthChanged(float value);
+    Task<> OutOfAmmo(bool isPlayer);
+    bool CanHandleOutOfAmmo(int32_t version) const;
+
+    // ---- the connection
+    Task<> OnConnectionResult(bool connectionResult);
+    Task<> GameManagerOnApplicationFocus(bool pauseStatus);
+    void OnLoseConnection();
+    void HideLoseConnectionScreen();
 
     Ref<PlayerHiding> _playerHiding;
     Ref<PlayerShooting> _playerShooting;
@@ -111,7 +134,6 @@ private:
     Ref<LocationManager> _locationManager;
     Ref<Collectables> _collectables;
     Ref<Bullets> _bullets;
-    Ref<SceneObject> _hud;  // gives way to the result
     Ref<FinalScreens> _final;
     Ref<SceneObject> _playerWinEffect;
 
@@ -125,19 +147,30 @@ private:
     TutorialManager* _tutorialManager = nullptr;
     DataManager* _dataManager = nullptr;
     EquipmentsManager* _equipmentsManager = nullptr;
+    ConnectionManager* _connectionManager = nullptr;
+    UiManager* _uiManager = nullptr;
+    game::GameManager* _lifecycle = nullptr;
 
     GamePhase _phase = GamePhase::PlayerShooting;
-    SequenceId _phaseRun = 0;
     bool _isTutorialLevel = false;
-    bool _isFirstTurn = true;
     bool _firstEnemyRound = false;  // the opponent has had his first turn
     bool _isMatchEnd = false;
-    bool _startedPhaseChange = false;  // a hit has begun a phase that isn't over: further hits don't
-    bool _isTurnDecided = false;       // by a hit
-    SequenceId _outOfAmmo = 0;         // ends a turn that isn't
-    bool _isEnemyHitted = false;       // in this turn
-    Subscription _onHitHealthChanged;  // of whoever lies on the ground
+    bool _startedPhaseChange = false;  // a hit has begun a run that isn't over, so further hits begin none
+    bool _skipOutOfAmmoPhase = false;  // a hit has decided this turn
+    bool _isEnemyHitted = false;       // in this turn, until an empty magazine reports it
+    int32_t _outOfAmmoVersion = 0;     // a report of an empty magazine counts while this stays the same
+    int32_t _lifecycleVersion = 0;     // a report of a hit counts while this stays the same
+    Subscription _onHitHealthChanged;  // of the fighter who lies on the ground
+    bool _hitIsPlayer = false;         // which one that is
     vec3 _lastWallHitPoint{0};
+
+    bool _connectionResult = false;  // the last one; while it is false, no phase begins
+    bool _lostConnection = false;
+    Ref<LoseConnectionScreen> _loseConnectionScreen;  // while it is shown
+    Subscription _onLoseConnection;
+    bool _isLoadingConnectionScreen = false;
+    CancelSource _loseConnectionTokenSource;  // of the check after a pause
+    std::optional<DateTime> _lostFocusTime;   // when the player left the game
 };
 
 }  // namespace game::Legacy

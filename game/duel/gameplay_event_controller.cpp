@@ -17,44 +17,50 @@ void GameplayEventController::Construct(DataManager& dataManager, TokensManager&
     dataManager.SetData(Id, this);
 }
 
-void GameplayEventController::RegisterShot(CollectableType) { ++_counts.shots; }
+void GameplayEventController::OnEnable() {
+    _hitCount = _shotCount = _playerHitCount = 0;
+    _shotgunHit = _rocketHit = _bulletHit = 0;
+    _headshotCount = _headshotRowCount = 0;
+}
+
+void GameplayEventController::RegisterShot(CollectableType) { ++_shotCount; }
 
 void GameplayEventController::RegisterHitType(CollectableType hitType) {
     _lastShot = hitType;
-    if (hitType == CollectableType::Shell) ++_counts.shotgunHits;
-    if (hitType == CollectableType::Missile) ++_counts.rocketHits;
-    if (hitType == CollectableType::Bullet) ++_counts.bulletHits;
+    if (hitType == CollectableType::Shell) ++_shotgunHit;
+    if (hitType == CollectableType::Missile) ++_rocketHit;
+    if (hitType == CollectableType::Bullet) ++_bulletHit;
 }
 
 void GameplayEventController::RegisterHit(HitType hitType) {
     constexpr int Row = 3;
     _lastHit = hitType;
-    ++_counts.hits;
+    ++_hitCount;
     if (hitType != HitType::HeadShot) {
-        _counts.headShotsInARow = 0;
+        _headshotRowCount = 0;
         return;
     }
-    ++_counts.headShots;
-    if (++_counts.headShotsInARow >= Row) _tokensManager->RegisterToken(Constants::Make3HeadshotsRow);
+    ++_headshotCount;
+    if (++_headshotRowCount >= Row) _tokensManager->RegisterToken(Constants::Make3HeadshotsRow);
 }
 
 void GameplayEventController::Win(const HealthAttribute& healthAttribute) {
     const float health = healthAttribute.Value() / healthAttribute.MaxValue();
     const std::pair<int32_t, bool> deeds[] = {
-        {Constants::WinWithoutHit, _counts.playerHits == 0},
-        {Constants::WinWithoutMiss, _counts.hits == _counts.shots},
+        {Constants::WinWithoutHit, _playerHitCount == 0},
+        {Constants::WinWithoutMiss, _hitCount == _shotCount},
         {Constants::WinWithHalfHP, health >= 0.5f},
         {Constants::WinWithLowHP, health <= 0.2f},
-        {Constants::WinWith5Bullet, _counts.shots <= 5},
+        {Constants::WinWith5Bullet, _shotCount <= 5},
         {Constants::WinWithShotgun, _lastShot == CollectableType::Shell},
         {Constants::WinWithBlindShot, _lastHit == HitType::BlindShot},
-        {Constants::HitWithAllWeapon, _counts.shotgunHits > 0 && _counts.rocketHits > 0 && _counts.bulletHits > 0},
-        {Constants::WinWithAllHeadShot, _counts.headShots == _counts.hits},
+        {Constants::HitWithAllWeapon, _shotgunHit > 0 && _rocketHit > 0 && _bulletHit > 0},
+        {Constants::WinWithAllHeadShot, _headshotCount == _hitCount},
         {Constants::WinWithRocket, _lastShot == CollectableType::Missile},
     };
     for (const auto& [token, isDone] : deeds)
         if (isDone) _tokensManager->RegisterToken(token);
-    Log::Info(Format("Hit{0}, Headshot{1}", _counts.hits, _counts.headShots));
+    Log::Info(Format("Hit{0}, Headshot{1}", _hitCount, _headshotCount));
 }
 
 }  // namespace game::Legacy

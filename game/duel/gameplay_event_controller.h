@@ -22,27 +22,24 @@ public:
     void RegisterHit(HitType hitType);              // and where
 
     // The player was knocked out.
-    void RegisterPlayerHit() { ++_counts.playerHits; }
+    void RegisterPlayerHit() { ++_playerHitCount; }
     // The player has won, with so much health left: registers the tokens for how he did it.
     void Win(const HealthAttribute& healthAttribute);
 
 protected:
-    void OnEnable() override { _counts = {}; }
+    void OnEnable() override;
 
 private:
     void Construct(DataManager& dataManager, TokensManager& tokensManager);
 
-    struct Counts {
-        int hits = 0;
-        int shots = 0;
-        int playerHits = 0;
-        int shotgunHits = 0;
-        int rocketHits = 0;
-        int bulletHits = 0;
-        int headShots = 0;
-        int headShotsInARow = 0;
-    };
-    Counts _counts;
+    int32_t _hitCount = 0;
+    int32_t _shotCount = 0;
+    int32_t _playerHitCount = 0;
+    int32_t _shotgunHit = 0;
+    int32_t _rocketHit = 0;
+    int32_t _bulletHit = 0;
+    int32_t _headshotCount = 0;
+    int32_t _headshotRowCount = 0;
     HitType _lastHit = HitType::HeadShot;
     CollectableType _lastShot = CollectableType::Bullet;
     TokensManager* _tokensManager = nullptr;

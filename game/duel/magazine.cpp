@@ -4,6 +4,8 @@
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/image.h"
 
 namespace game::Legacy {
 
@@ -12,9 +14,11 @@ void Magazine::MagaziseBullet::Describe(Fields<MagaziseBullet>& fields) {
     fields("_ui", &MagaziseBullet::_ui)("_type", &MagaziseBullet::_type);
 }
 void Magazine::Describe(Fields<Magazine>& fields) {
-    fields("_uiVisual", &Magazine::_uiVisual)("_backImage", &Magazine::_backImage);
+    fields("_back", &Magazine::_back)("_backImage", &Magazine::_backImage);
     fields("_bulletTemplates", &Magazine::_bulletTemplates);
 }
+
+void Magazine::OnCreate() { _uiVisual = GetObject().FindBelow("ammo"); }
 
 void Magazine::SetBullet(CollectableType type) {
     const auto kind = std::ranges::find(_bulletTemplates, type, &MagaziseBullet::_type);
@@ -22,15 +26,23 @@ void Magazine::SetBullet(CollectableType type) {
     SceneObject& icon = SceneObject::Instantiate(*kind->_ui, kind->_ui->GetParent());
     icon.SetActive(true);
     _bullets.push_back({type, &icon});
-    _backImage->SetActive(true);
+    _backImage->SetEnabled(true);
 }
 
 void Magazine::RemoveBullet() {
-    _bullets.front().icon->Destroy();
+    DestroyInNextFrame(_bullets.front().icon).Forget();
     _bullets.pop_front();
-    _backImage->SetActive(!_bullets.empty());
+    _backImage->SetEnabled(!_bullets.empty());
 }
 
-void Magazine::ShowMagazine(bool show) { _uiVisual->SetActive(show); }
+Task<> Magazine::DestroyInNextFrame(Ref<SceneObject> icon) {
+    co_await NextFrame();
+    if (icon) icon->Destroy();
+}
+
+void Magazine::ShowMagazine(bool show) {
+    _uiVisual->SetActive(show);
+    _back->SetActive(show);
+}
 
 }  // namespace game::Legacy

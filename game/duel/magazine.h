@@ -7,6 +7,10 @@
 #include "game/duel/collectable_type.h"
 #include "game/names.h"
 
+namespace engine {
+class Image;
+}
+
 namespace game::Legacy {
 
 class Magazine : public Component {
@@ -21,6 +25,9 @@ public:
     int Count() const { return static_cast<int>(_bullets.size()); }
     void ShowMagazine(bool show);
 
+protected:
+    void OnCreate() override;
+
 private:
     // The inactive icon from which those of the magazine are copied.
     struct MagaziseBullet {
@@ -34,8 +41,11 @@ private:
         Ref<SceneObject> icon;
     };
 
-    Ref<SceneObject> _uiVisual;   // all that is seen of it
-    Ref<SceneObject> _backImage;  // behind the cartridges, while there are any
+    Task<> DestroyInNextFrame(Ref<SceneObject> icon);
+
+    Ref<SceneObject> _back;
+    Ref<Image> _backImage;       // behind the cartridges, while there are any
+    Ref<SceneObject> _uiVisual;  // the row of cartridges
     std::vector<MagaziseBullet> _bulletTemplates;
     std::deque<Cartridge> _bullets;
 };

@@ -1,13 +1,15 @@
 #include "game/duel/match_booking.h"
 
-#include <algorithm>
+#include <optional>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/core/constants.h"
+#include "game/core/tags.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
+#include "game/items/item_attributes.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/progression/arena_manager.h"
 #include "game/progression/cases_manager.h"
@@ -17,14 +19,11 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
-#include "game/walls/wall_feature.h"
 
 namespace game {
 REGISTER(MatchBooking)
 
 namespace {
-
-constexpr const char* Placement = "match_finished";
 
 // What fails costs the player nothing else.
 void Try(const char* what, const std::function<void()>& step) {
@@ -54,60 +53,100 @@ void MatchBooking::Construct(DatabaseManager& databaseManager, ArenaManager& are
     _casesManager = &casesManager;
 }
 
-MatchEarnings MatchBooking::Book(bool isVictory, const MatchEarnings& pickedUp) {
-    MatchEarnings earnings = isVictory ? pickedUp : MatchEarnings();
-    earnings.Money += _arenaManager->GetMoneyPerGame(isVictory)->Amount();
-    if (WallFeature::IsEnabled()) earnings.Bricks += _arenaManager->GetBricksPerGame(isVictory)->Amount();
+void MatchBooking::SaveInOneStep(const std::function<void()>& change) {
+    // Without a batch of its own, the change joins the one that is open, or the queue.
+    std::optional<DatabaseManager::WriteBatch> batch;
+    Try("opening its saves", [&] { batch = _databaseManager->BeginWriteBatch(); });
+    Try("its end", change);
+    if (!batch) return;
+    Try("writing its saves", [&] { batch->Commit(); });
+    if (!batch->IsDurable()) batch->MoveToQueue();
+}
 
+void MatchBooking::MarkFinished() {
+    _arenaManager->SetMatchStatus(MatchStatus::Finished);
+    Log::Info("[SupportDiagnostics] Match status persisted as Finished");
+}
+
+QueuedCases MatchBooking::Book(const MatchEarnings& earnings, const PlacementInfo& placement) {
     Log::Info(
         Format("[SupportDiagnostics] Match finished; victory={0}; league={1}; victoriesBefore={2}; "
                "queuedCasesBefore={3}",
-               isVictory, _arenaManager->SelectedLeagueIndex(), _arenaManager->GetPlayResults(true),
+               earnings.Victory, _arenaManager->SelectedLeagueIndex(), _arenaManager->GetPlayResults(true),
                _casesManager->CaseIdToObtainQueue().size()));
     GameFinishedParameters event;
-    Try("its event", [&] { event = DescribeMatch(isVictory); });  // as it is before the duel counts
-    _databaseManager->ProvideAtOnce([&] {
-        Try("its end", [&] { _arenaManager->SetMatchStatus(MatchStatus::Finished); });
-        Try("the count", [&] { _arenaManager->IncreasePlaysAmount(isVictory); });
-        Try("cups", [&] { BookCups(isVictory); });
-        Try("coins", [&] { Grant(Constants::SoftCurrencyId, earnings.Money); });
-        Try("gems", [&] { Grant(Constants::HardCurrencyId, earnings.Gems); });
-        Try("bricks", [&] { Grant(Constants::BricksCurrencyId, earnings.Bricks); });
-        Try("tokens", [&] { _tokensManager->RegisterToken(Constants::GiveGameplayMoney, earnings.Money); });
-        if (!isVictory) return;
-        Try("the league", [&] { _leaguesManager->WinMatch(); });
-        Try("the victory", [&] { _analyticsManager->CreateAnalyticsEvent(AnalyticsEventType::DuelWon); });
-    });
-
+    Try("its event", [&] { event = DescribeMatch(earnings.Victory); });  // as it is before the duel counts
+    Try("the count", [&] { _arenaManager->IncreasePlaysAmount(earnings.Victory); });
     Log::Info(Format("[SupportDiagnostics] Match progression updated; victoriesAfter={0}; queuedCasesAfter={1}",
                      _arenaManager->GetPlayResults(true), _casesManager->CaseIdToObtainQueue().size()));
-    event.score = static_cast<float>(_arenaManager->CurrentTrophies());
+    const QueuedCases cases = FindQueuedCases();
+
+    if (earnings.Victory)
+        WinCups(earnings.Cups, placement);
+    else
+        LoseCups(earnings.Cups, placement);
+    Grant(Constants::SoftCurrencyId, earnings.Money, placement);
+    Try("tokens", [&] { _tokensManager->RegisterToken(Constants::GiveGameplayMoney, earnings.Money); });
+    Grant(Constants::HardCurrencyId, earnings.Gems, placement);
+    if (earnings.Bricks > 0) Grant(Constants::BricksCurrencyId, earnings.Bricks, placement);
+
+    event.score = static_cast<float>(_inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId));
     Try("its event", [&] { KelvaraTessik::OnGameFinished(event); });
-    return earnings;
+    return cases;
 }
 
 GameFinishedParameters MatchBooking::DescribeMatch(bool isVictory) const {
     const int32_t duel = _arenaManager->GetTotalGames(GameResult::Total) + 1;
     GameFinishedParameters event{.level = std::to_string(duel), .status = isVictory};
-    event.eventContextProperties = _arenaManager->BuildAnalyticsContext();
-    event.eventContextProperties["pvpresult"] = isVictory ? "win" : "lose";
-    event.eventContextProperties["pvpattempts"] = duel;
-    event.eventContextProperties["player_power"] = _equipmentsManager->GetPlayerPower();
-    event.eventContextProperties["enemy_power"] = _enemyProfileManager->GetEnemyProfile().Power;
+    AnalyticsProperties& context = event.eventContextProperties;
+    context["pvpresult"] = isVictory ? "win" : "lose";
+    context["pvpattempts"] = duel;
+    for (const auto& [key, value] : _arenaManager->BuildAnalyticsContext()) context[key] = value;
+    context["player_power"] = _equipmentsManager->GetPlayerPower();
+    context["enemy_power"] = _enemyProfileManager->GetEnemyProfile().Power;
     return event;
 }
 
-void MatchBooking::BookCups(bool isVictory) {
-    const int32_t change = _arenaManager->GetCupsPerGame(isVictory)->Amount();
-    const int32_t cups = _inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId);
-    _arenaManager->PreviousCupsRewardData.Reward = isVictory ? change : 0;
-    _inventoriesManager->SetItemAmount(Constants::TrophiesCurrencyId,
-                                       isVictory ? cups + change : std::max(cups - change, 0), Placement);
+QueuedCases MatchBooking::FindQueuedCases() const {
+    QueuedCases cases;
+    for (const CaseRef& id : _casesManager->CaseIdToObtainQueue()) {
+        const CaseData* data = _casesManager->GetCaseData(id);
+        if (!data) {
+            Log::Error(Format("[SupportDiagnostics] Invalid case skipped during final screen preparation; caseId={0}",
+                              id.ToText()));
+            continue;
+        }
+        const auto* rarity = data->GetAttribute<StaticsTag, RarityAttribute>();
+        cases.containsCommonCase |= Is<CommonRarityAttribute>(rarity);
+        cases.containsUncommonCase |= Is<UncommonRarityAttribute>(rarity);
+        cases.containsSuperCase |= Is<SuperRarityAttribute>(rarity);
+        cases.containsRareCase |= Is<RareRarityAttribute>(rarity);
+        cases.containsEpicCase |= Is<EpicRarityAttribute>(rarity);
+    }
+    return cases;
 }
 
-void MatchBooking::Grant(int32_t itemId, int32_t amount) {
-    if (amount > 0)
-        _rewardsManager->TryReceive(Make<ItemReward>(itemId, amount, Placement), MatchFinishedRewardSource()).Forget();
+void MatchBooking::WinCups(int32_t cups, const PlacementInfo& placement) {
+    Try("the victory", [&] { _analyticsManager->CreateAnalyticsEvent(AnalyticsEventType::DuelWon); });
+    Try("cups", [&] { _inventoriesManager->AddItem(Constants::TrophiesCurrencyId, cups, placement); });
+    Try("the league", [&] { _leaguesManager->WinMatch(); });
+    _arenaManager->PreviousCupsRewardData = {.Reward = cups};
+}
+
+void MatchBooking::LoseCups(int32_t cups, const PlacementInfo& placement) {
+    Try("cups", [&] {
+        const int32_t left = _inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId) - cups;
+        if (left < 0)
+            _inventoriesManager->RemoveAllItem(Constants::TrophiesCurrencyId, placement);
+        else
+            _inventoriesManager->SetItemAmount(Constants::TrophiesCurrencyId, left, placement);
+    });
+    _arenaManager->PreviousCupsRewardData = {.Reward = 0};
+}
+
+// A grant that fails is logged by its task.
+void MatchBooking::Grant(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
+    _rewardsManager->TryReceive(Make<ItemReward>(itemId, amount, placement), MatchFinishedRewardSource()).Forget();
 }
 
 }  // namespace game

@@ -1,14 +1,19 @@
 #pragma once
 // Gives the player what a duel has brought: cups, coins, gems and bricks, and whatever counts duels.
 //
+//     booking.SaveInOneStep([&] {
+//         booking.MarkFinished();
+//         booking.Book(earnings, placement);
+//     });
+//
 // All of it is saved in one step with the end of the duel. Killed at any moment, the game holds either everything or a
 // duel that was left.
 #include <cstdint>
 #include <functional>
 
 #include "engine/base/object.h"
+#include "game/items/placement_info.h"
 #include "game/names.h"
-#include "game/publisher_sdk/analytics.h"
 
 namespace game {
 
@@ -22,18 +27,36 @@ class InventoriesManager;
 class LeaguesManager;
 class RewardsManager;
 class TokensManager;
+struct GameFinishedParameters;
 
 struct MatchEarnings {
+    bool Victory = false;
+    int32_t Cups = 0;  // that the player wins or loses; never below 0
     int32_t Money = 0;
     int32_t Gems = 0;
     int32_t Bricks = 0;
 };
 
+// The rarities of the cases that wait to be opened.
+struct QueuedCases {
+    bool containsCommonCase = false;
+    bool containsUncommonCase = false;
+    bool containsSuperCase = false;
+    bool containsRareCase = false;
+    bool containsEpicCase = false;
+};
+
 class MatchBooking : public Object {
     REFLECTED(MatchBooking, Object)
 public:
-    // Once for each duel. What was picked up in it belongs to the winner alone. Never throws.
-    MatchEarnings Book(bool isVictory, const MatchEarnings& pickedUp);
+    // Writes all that `change` saves in one step. A duel is never undone: when the saves can't be written, the failure
+    // is logged and they wait in the queue.
+    void SaveInOneStep(const std::function<void()>& change);
+
+    void MarkFinished();
+    // Call it once for each duel. A step that fails is logged and costs the player nothing else. Answers the cases that
+    // waited when the duel had been counted.
+    QueuedCases Book(const MatchEarnings& earnings, const PlacementInfo& placement);
 
 private:
     void Construct(DatabaseManager& databaseManager, ArenaManager& arenaManager, InventoriesManager& inventoriesManager,
@@ -41,8 +64,10 @@ private:
                    EquipmentsManager& equipmentsManager, EnemyProfileManager& enemyProfileManager,
                    AnalyticsManager& analyticsManager, CasesManager& casesManager);
     GameFinishedParameters DescribeMatch(bool isVictory) const;
-    void BookCups(bool isVictory);
-    void Grant(int32_t itemId, int32_t amount);
+    QueuedCases FindQueuedCases() const;
+    void WinCups(int32_t cups, const PlacementInfo& placement);
+    void LoseCups(int32_t cups, const PlacementInfo& placement);
+    void Grant(int32_t itemId, int32_t amount, const PlacementInfo& placement);
 
     DatabaseManager* _databaseManager = nullptr;
     ArenaManager* _arenaManager = nullptr;

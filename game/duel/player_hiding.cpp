@@ -2,6 +2,8 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/tags.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/square_joystick.h"
 #include "game/duel/view/camera_controller.h"
@@ -26,8 +28,8 @@ void PlayerHiding::SetPlayerInfo(const std::string& nickname, Sprite* avatar) {
 }
 
 void PlayerHiding::StartHidingPhase() {
-    BeginTurn();
     _joystick->Activate(true);
+    BeginTurn();
 }
 
 void PlayerHiding::EndHidingPhase() { _joystick->Activate(false); }
@@ -38,14 +40,19 @@ void PlayerHiding::OnUpdate() {
     _cameraController->SetDirections(_joystick->Direction());
 }
 
+void PlayerHiding::OnDisable() { GetUnit().SetMoveDirection(vec2(0), true); }
+
 void PlayerHiding::OnBodyHit(HitCollider& col, const RayHit& hit, float impactForce,
                              const std::shared_ptr<AttackData>& attackData, bool knockOut) {
-    if (HitParticle* plaques = HitParticle::Instance()) plaques->PlayerWallHit(HitParticle::FreshWallReduction());
-    HidingFighter::OnBodyHit(col, hit, impactForce, attackData, knockOut);
-}
-
-float PlayerHiding::LimitDamage(float damage) const {
-    return static_cast<float>(_enemyProfileManager->GetMaxDamage(ToInteger(damage)));
+    DamageAttribute& damage = *attackData->GetAttribute<DynamicsTag, DamageAttribute>();
+    damage.SetValue(static_cast<float>(_enemyProfileManager->GetMaxDamage(ToInteger(damage.Value()))));
+    const float counted = CountDamage(damage.Value());
+    const float left = GetHealth().Value() - counted;
+    if (HitParticle* plaques = HitParticle::Instance(); plaques && counted > 0)
+        plaques->PlayerWallHit(HitParticle::FreshWallReduction());
+    ReceiveDamage(attackData);
+    if (left <= 0 || knockOut) KnockOut(col, hit, impactForce, Round(left));
+    CryOut().Forget();
 }
 
 }  // namespace game::Legacy

@@ -23,7 +23,7 @@ public:
 
 protected:
     void OnUpdate() override;
-    float LimitDamage(float damage) const override;
+    void OnDisable() override;
 
 private:
     void Construct(CameraController& camera, SquareJoystick& joystick, EquipmentsManager& equipments,

@@ -4,12 +4,14 @@
 #include "engine/base/register.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/rect_transform.h"
 #include "game/core/tags.h"
 #include "game/duel/aim_input.h"
 #include "game/duel/cartridges.h"
 #include "game/duel/fighters/unit.h"
+#include "game/duel/game_manager.h"
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/magazine.h"
 #include "game/duel/shots/bullets.h"
@@ -46,12 +48,13 @@ void PlayerShooting::Describe(Fields<PlayerShooting>& fields) {
 }
 
 void PlayerShooting::Construct(CameraController& camera, AimInput& aimInput, Bullets& bullets,
-                               ConnectionManager& connection, EventsManager& events, EquipmentsManager& equipments,
-                               DataManager& dataManager) {
+                               ConnectionManager& connection, GameManager& gameManager, EventsManager& events,
+                               EquipmentsManager& equipments, DataManager& dataManager) {
     _cameraController = &camera;
     _aimInput = &aimInput;
     _bullets = &bullets;
     _connection = &connection;
+    _gameManager = &gameManager;
     _events = &events;
     _equipments = &equipments;
     _dataManager = &dataManager;
@@ -62,9 +65,12 @@ Device* PlayerShooting::GetDevice() const { return GetUnit().GetValue<VariablesT
 
 void PlayerShooting::OnEnable() {
     WhileEnabled(_aimInput->OnSwipeMove.Subscribe([this](vec2 degrees) { _currentDirection = degrees; }));
-    WhileEnabled(_aimInput->OnSwipeEnd.Subscribe([this] { StartSequence(Shoot()); }));
+    WhileEnabled(_aimInput->OnSwipeEnd.Subscribe([this] { Shoot().Forget(); }));
+    WhileEnabled(_gameManager->OnLostConnection.Subscribe([this] { StopAiming(); }));
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { _internetConnection = result; }));
     _events->Fire(AimingActiveEvent{false});
-    StartSequence(Prepare());
+    _internetConnection = _connection->PreviousConnectionResult();
+    Prepare().Forget();
 }
 
 Task<> PlayerShooting::Prepare() {
@@ -80,13 +86,19 @@ int32_t PlayerShooting::FindWeapon() const {
     return weapon ? weapon : _equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>());
 }
 
-bool PlayerShooting::IsChangingWeapon() const { return !GetComponent<WeaponAttributeHandler>()->IsReady(); }
-
 Task<> PlayerShooting::SwapDevice() {
     const int32_t weapon = FindWeapon();
-    if (weapon && weapon != _equipments->GetEquippedItemId(TypeOf<FakeWeaponAttribute>()))
-        _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
-    if (IsChangingWeapon()) co_await Until([this] { return !IsChangingWeapon(); });
+    if (!weapon || weapon == _equipments->GetEquippedItemId(TypeOf<FakeWeaponAttribute>())) co_return;
+    // The change is a task of its own, so that it also ends when the sequence that waits for it is stopped.
+    TakeWeapon(weapon).Forget();
+    while (_weaponDeviceChanging) co_await NextFrame();
+}
+
+Task<> PlayerShooting::TakeWeapon(int32_t itemId) {
+    _weaponDeviceChanging = true;
+    _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), itemId);
+    while (!GetComponent<WeaponAttributeHandler>()->IsReady()) co_await NextFrame();
+    _weaponDeviceChanging = false;
 }
 
 // ---- the turn
@@ -100,19 +112,21 @@ Task<> PlayerShooting::BeforeShootingPhase() {
 
 void PlayerShooting::StartShootingPhase() {
     AudioManager::Play("Weapon_StartZoom");
-    _nextBullet = _magazine->GetNextBullet();
     _canFire = true;
+    _nextBullet = _magazine->GetNextBullet();
+    GetTransform().SetLocalRotation(NoRotation);
     if (std::exchange(_isAiming, true)) return;
     GetUnit().SetPhase(UnitPhase::Aim);
     StartSequence(RaiseScope());
-    StartSequence(Aim());  // before the camera's, which turns by it in the same step
     _cameraController->SetPhase(CameraPhase::Aim);
+    StartSequence(Aim());
 }
 
 Task<> PlayerShooting::RaiseScope() {
     co_await SwapDevice();
     co_await Seconds(DelayOfScope);
-    if (!_isAiming) co_return;
+    // A duel that is ended by force leaves the fighter in his pose.
+    if (GetUnit().Phase() != UnitPhase::Aim || !_isAiming) co_return;
     _events->Fire(AimingActiveEvent{true});
     ShowAimingDot();
     OnAimingReady.Raise();
@@ -138,6 +152,10 @@ void PlayerShooting::ShowAimingDot() {
 void PlayerShooting::EndShootingPhase() {
     _aimingObject->SetActive(false);
     _cameraController->SetPhase(CameraPhase::FollowPlayer);
+    StopAiming();
+}
+
+void PlayerShooting::StopAiming() {
     _aimInput->Activate(false);
     _isAiming = _canFire = false;
     _events->Fire(AimingActiveEvent{false});
@@ -146,18 +164,18 @@ void PlayerShooting::EndShootingPhase() {
 // ---- the shot
 
 Task<> PlayerShooting::Shoot() {
-    if (!_connection->IsOnline() || !_canFire) co_return;
-    if (IsChangingWeapon()) {
+    if (!_internetConnection || _gameManager->LostConnection() || !_canFire) co_return;
+    if (_weaponDeviceChanging) {
         Log::Info("Weapon device changing, cannot shoot");
         co_return;
     }
     _canFire = false;
-    if (HitParticle* plaques = HitParticle::Instance()) plaques->SetVisible(_safeZoneScanner->Visible());
     const Ray ray =
         _cameraController->GameCamera()->ScreenToRay(_aimDot->LocalToScreen(_aimDot->GetRect().GetCenter()));
     _currentRecoil = _bullets->Recoil(_nextBullet);
     const Task<> flight = _bullets->Fire(ray, _nextBullet, vec2(0), GetDevice(), nullptr);
 
+    if (HitParticle* plaques = HitParticle::Instance()) plaques->SetVisible(_safeZoneScanner->Visible());
     if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
         statistics->RegisterShot(_nextBullet);
     _magazine->RemoveBullet();
@@ -166,17 +184,17 @@ Task<> PlayerShooting::Shoot() {
     Haptic::ShootHaptic();
     OnShoot.Raise();
 
+    const bool hasAmmo = _nextBullet != CollectableType::None;
     try {
         co_await flight;
     } catch (const std::exception&) {
         Log::Exception("a shot of the player failed");
     }
-    const bool hasAmmo = _nextBullet != CollectableType::None;
     if (hasAmmo) {
         co_await SwapDevice();
         ShowAimingDot();
     }
-    _canFire = hasAmmo && _isAiming;
+    _canFire = hasAmmo;
     co_await Seconds(DelayAfterShot);
     AudioManager::Play("Weapon_AfterShot");
     if (_nextBullet == CollectableType::None) OutOfAmmo.Raise(true);

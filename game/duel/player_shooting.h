@@ -25,6 +25,7 @@ class AimInput;
 class BotSafeZoneScanner;
 class Bullets;
 class CameraController;
+class GameManager;
 class Magazine;
 class Unit;
 
@@ -47,19 +48,21 @@ protected:
 
 private:
     void Construct(CameraController& camera, AimInput& aimInput, Bullets& bullets, ConnectionManager& connection,
-                   EventsManager& events, EquipmentsManager& equipments, DataManager& dataManager);
+                   GameManager& gameManager, EventsManager& events, EquipmentsManager& equipments,
+                   DataManager& dataManager);
     Unit& GetUnit() const;
     Device* GetDevice() const;  // that he holds, or none
 
     int32_t FindWeapon() const;  // for the next cartridge; 0: he has none
-    bool IsChangingWeapon() const;
     // Takes the weapon for the next cartridge. If it can't be made, he goes on with what he holds.
     Task<> SwapDevice();
+    Task<> TakeWeapon(int32_t itemId);
     Task<> Prepare();
     Task<> RaiseScope();
     Task<> Aim();
     Task<> Shoot();
     void ShowAimingDot();
+    void StopAiming();
 
     Ref<Magazine> _magazine;
     Ref<SceneObject> _aimingObject;               // what is seen in the scope
@@ -71,6 +74,7 @@ private:
     AimInput* _aimInput = nullptr;
     Bullets* _bullets = nullptr;
     const ConnectionManager* _connection = nullptr;
+    const GameManager* _gameManager = nullptr;
     EventsManager* _events = nullptr;
     EquipmentsManager* _equipments = nullptr;
     DataManager* _dataManager = nullptr;
@@ -80,6 +84,8 @@ private:
     vec2 _currentRecoil{0};     // that is still to come
     bool _isAiming = false;
     bool _canFire = false;
+    bool _internetConnection = false;
+    bool _weaponDeviceChanging = false;
 };
 
 }  // namespace game::Legacy

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/fighters/unit.h"
+#include "game/duel/game_manager.h"
 #include "game/services/connection/connection_manager.h"
 
 namespace game::Legacy {
@@ -35,18 +36,27 @@ std::optional<Step> BotMovement::Queue<Step>::Advance(float seconds) {
 void BotMovement::AddXStep(std::optional<XBotStep> step, bool clearPrevious) { _xQueue.Add(step, clearPrevious); }
 void BotMovement::AddYStep(std::optional<YBotStep> step, bool clearPrevious) { _yQueue.Add(step, clearPrevious); }
 
-void BotMovement::OnEnable() { StartSequence(Move()); }
+void BotMovement::Construct(GameManager& gameManager, ConnectionManager& connection) {
+    _gameManager = &gameManager;
+    _connection = &connection;
+}
+
+void BotMovement::OnEnable() {
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
+    _connectionResult = _connection->PreviousConnectionResult();
+    StartSequence(Move());
+}
 
 Task<> BotMovement::Move() {
     Unit& unit = *GetComponent<Unit>();
     vec2 direction(0);
-    while (true) {
+    while (!_gameManager->LostConnection()) {
         const float seconds = Clock::Current().GetFixedStep();
         const std::optional<XBotStep> x = _xQueue.Advance(seconds);
         const std::optional<YBotStep> y = _yQueue.Advance(seconds);
         if (x) direction.x = x->X;
         if (y) direction.y = y->Y;
-        if (_connection->IsOnline()) unit.SetMoveDirection(direction, !x || x->Freeze);
+        if (_connectionResult) unit.SetMoveDirection(direction, !x || x->Freeze);
         co_await FixedStep();
     }
 }

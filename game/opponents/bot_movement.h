@@ -12,6 +12,7 @@ class ConnectionManager;
 
 namespace game::Legacy {
 
+class GameManager;
 class Unit;
 
 struct XBotStep {
@@ -48,10 +49,13 @@ private:
         std::optional<Step> Advance(float seconds);  // the step that runs, if any
     };
 
-    void Construct(ConnectionManager& connection) { _connection = &connection; }
+    void Construct(GameManager& gameManager, ConnectionManager& connection);
+    void OnConnectionResult(bool result) { _connectionResult = result; }
     Task<> Move();
 
+    const GameManager* _gameManager = nullptr;
     const ConnectionManager* _connection = nullptr;
+    bool _connectionResult = false;
     Queue<XBotStep> _xQueue;
     Queue<YBotStep> _yQueue;
 };

@@ -14,6 +14,7 @@
 #include "game/core/tags.h"
 #include "game/duel/cartridges.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
+#include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
 #include "game/duel/player_hiding.h"
 #include "game/duel/shots/bullets.h"
@@ -82,11 +83,12 @@ void EnemyShooting::Describe(Fields<EnemyShooting>& fields) {
 }
 
 void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManager& profiles,
-                              ConnectionManager& connection, EquipmentsManager& equipments, Bullets& bullets,
-                              SquareJoystick& joystick) {
+                              ConnectionManager& connection, GameManager& gameManager, EquipmentsManager& equipments,
+                              Bullets& bullets, SquareJoystick& joystick) {
     _inventories = &inventories;
     _profiles = &profiles;
     _connection = &connection;
+    _gameManager = &gameManager;
     _equipments = &equipments;
     _bullets = &bullets;
     _playerJoystick = &joystick;
@@ -95,9 +97,16 @@ void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManag
 void EnemyShooting::OnEnable() {
     _maxHitsCount = _profiles->GetMaxHitsCount();
     WhileEnabled(_playerHiding->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++_hitsAmount; }));
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
+    _connectionResult = _connection->PreviousConnectionResult();
 }
 
 void EnemyShooting::OnUpdate() { GetComponent<Unit>()->SetAimRotation(_currentRotation); }
+
+void EnemyShooting::SetStartState(int32_t difficulty) {
+    _baseDifficulty = difficulty;
+    RecalculateDifficult();
+}
 
 // ---- the turn
 
@@ -126,7 +135,8 @@ Task<> EnemyShooting::ShootingCycle() {
         RecalculateDifficult();
         const Aim aim = GetShootTarget();
         co_await TakeAim(aim.target);
-        while (!_connection->IsOnline()) co_await NextFrame();
+        while (!_connectionResult) co_await NextFrame();
+        if (_gameManager->LostConnection()) co_return;
         Shoot(aim);
 
         _magazine->RemoveBullet();

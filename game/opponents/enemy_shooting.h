@@ -14,6 +14,7 @@ class InventoriesManager;
 namespace game::Legacy {
 
 class Bullets;
+class GameManager;
 class HPPanel;
 class Magazine;
 class PlayerHiding;
@@ -27,9 +28,9 @@ class EnemyShooting : public Component {
 public:
     Event<bool> OutOfAmmo;  // (of the player): false
 
-    void SetStartState(int32_t difficulty) { _baseDifficulty = difficulty; }  // 0 to 100
-    void StartShootingPhase();                                                // he takes his place
-    void CanShoot();                                                          // the countdown is over
+    void SetStartState(int32_t difficulty);  // 0 to 100
+    void StartShootingPhase();               // he takes his place
+    void CanShoot();                         // the countdown is over
     void EndShootingPhase();
 
 protected:
@@ -44,7 +45,8 @@ private:
     };
 
     void Construct(InventoriesManager& inventories, EnemyProfileManager& profiles, ConnectionManager& connection,
-                   EquipmentsManager& equipments, Bullets& bullets, SquareJoystick& joystick);
+                   GameManager& gameManager, EquipmentsManager& equipments, Bullets& bullets, SquareJoystick& joystick);
+    void OnConnectionResult(bool result) { _connectionResult = result; }
 
     Task<> ShootingCycle();
     Task<> TakeAim(vec3 target);
@@ -71,14 +73,16 @@ private:
     const InventoriesManager* _inventories = nullptr;
     const EnemyProfileManager* _profiles = nullptr;
     const ConnectionManager* _connection = nullptr;
+    const GameManager* _gameManager = nullptr;
     const EquipmentsManager* _equipments = nullptr;
     Bullets* _bullets = nullptr;
     const SquareJoystick* _playerJoystick = nullptr;
 
     CollectableType _nextBullet = CollectableType::None;
-    vec2 _currentRotation{0, 180};  // degrees: pitch, yaw
-    int32_t _baseDifficulty = 0;    // 0 to 100, of his profile
-    int32_t _difficulty = 0;        // the same, more while the player is healthy
+    vec2 _currentRotation{0, 180};   // degrees: pitch, yaw
+    int32_t _baseDifficulty = 0;     // 0 to 100, of his profile
+    int32_t _difficulty = 0;         // the same, more while the player is healthy
+    bool _connectionResult = false;  // a shot waits for a connection
     bool _shouldTargetPlayerNext = false;
     double _playerLastSeenTime = Never;
     int32_t _maxHitsCount = -1;  // in this duel; -1: as many as he can

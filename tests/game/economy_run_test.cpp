@@ -54,6 +54,10 @@ struct EconomyRun : GameTest {
         return Get<PurchasesManager>().TryPurchase(std::move(price)).GetResult();
     }
 
+    void Book(const MatchEarnings& earnings) {
+        Get<MatchBooking>().SaveInOneStep([&] { Get<MatchBooking>().Book(earnings, {}); });
+    }
+
     // What the menu does with a case that waits.
     void OpenCase() {
         CasesManager& cases = Get<CasesManager>();
@@ -101,8 +105,8 @@ TEST_F(EconomyRun, EachStepIsThereOnceWheneverTheGameIsKilled) {
         {"what is in it", [&] { OpenCase(); }},
         {"an upgrade", [&] { Upgrade(Kestrel); }},
         {"a new rifle", [&] { Get<EquipmentsManager>().EquipItem(WeaponTypeAttribute(), Kestrel); }},
-        {"a won duel", [&] { Get<MatchBooking>().Book(true, {.Money = 5, .Gems = 1}); }},
-        {"a lost duel", [&] { Get<MatchBooking>().Book(false, {}); }},
+        {"a won duel", [&] { Book({.Victory = true, .Cups = 15, .Money = 65, .Gems = 1}); }},
+        {"a lost duel", [&] { Book({.Cups = 5, .Money = 15}); }},
         {"the road through an arena",
          [&] {
              Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, 110, {});

@@ -1,6 +1,5 @@
 #include "game/duel/fighters/hiding_fighter.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
@@ -12,11 +11,6 @@
 #include "game/presentation/audio/audio_manager.h"
 
 namespace game::Legacy {
-
-namespace {
-constexpr float AsGoodAsDead = 1.5f;  // health that isn't worth leaving
-constexpr double CryDelay = 0.1;
-}  // namespace
 
 REGISTER(HidingFighter)
 void HidingFighter::Describe(Fields<HidingFighter>& fields) {
@@ -36,32 +30,41 @@ void HidingFighter::BeginTurn() {
 
 void HidingFighter::OnBodyHit(HitCollider& col, const RayHit& hit, float impactForce,
                               const std::shared_ptr<AttackData>& attackData, bool knockOut) {
-    HealthAttribute& health = GetHealth();
     DamageAttribute& damage = *attackData->GetAttribute<DynamicsTag, DamageAttribute>();
-    const float before = health.Value();
-    float taken = static_cast<float>(Round(LimitDamage(damage.Value())));
-    if (before - taken <= AsGoodAsDead) taken = health.MaxValue();
+    const float taken = CountDamage(damage.Value());
+    const float left = GetHealth().Value() - taken;
     damage.SetMaxValue(taken);
     damage.SetValue(taken);
-    _simpleDamageReceiver->ReceiveDamage(attackData);
-
-    const float left = before - taken;
-    if ((left <= 0 || knockOut) && !_knockedOut) {
-        _knockedOut = true;
-        EndHidingPhase();
-        GetUnit().SetPhase(UnitPhase::GotHit);
-        col.ApplyForce(hit, impactForce);
-        GotHit.Raise(!GetUnit().IsEnemy(), ToInteger(left), &health);
-    }
-    if (const double now = Clock::Current().GetTime(); now >= _silentUntil) {
-        _silentUntil = now + CryDelay;
-        StartSequence(CryOut());
-    }
+    ReceiveDamage(attackData);
+    if (left <= 0 || knockOut) KnockOut(col, hit, impactForce, ToInteger(left));
+    CryOut().Forget();
 }
 
+float HidingFighter::CountDamage(float damage) const {
+    constexpr float AsGoodAsDead = 1.5f;  // health that isn't worth leaving
+    const auto rounded = static_cast<float>(Round(damage));
+    return GetHealth().Value() - rounded <= AsGoodAsDead ? GetHealth().MaxValue() : rounded;
+}
+
+void HidingFighter::ReceiveDamage(const std::shared_ptr<AttackData>& attackData) {
+    _simpleDamageReceiver->ReceiveDamage(attackData);
+}
+
+void HidingFighter::KnockOut(HitCollider& col, const RayHit& hit, float impactForce, int32_t healthLeft) {
+    if (std::exchange(_knockedOut, true)) return;
+    EndHidingPhase();
+    GetUnit().SetPhase(UnitPhase::GotHit);
+    col.ApplyForce(hit, impactForce);
+    GotHit.Raise(!GetUnit().IsEnemy(), healthLeft, &GetHealth());
+}
+
+// This is a task and no sequence: one that was stopped in its wait would leave the fighter without a voice.
 Task<> HidingFighter::CryOut() {
-    co_await Seconds(CryDelay);
+    constexpr double Delay = 0.1;  // seconds
+    if (!std::exchange(_voice, false)) co_return;
+    co_await Seconds(Delay);
     AudioManager::Play("Voice_Hitted");
+    _voice = true;
 }
 
 }  // namespace game::Legacy

@@ -30,16 +30,18 @@ public:
 protected:
     Unit& GetUnit() const;
     void BeginTurn();  // he is on his feet
-    // Of a hit; less of it may count.
-    virtual float LimitDamage(float damage) const { return damage; }
 
-private:
+    // The steps of a hit. Its damage counts rounded, and as his full health when it would leave him next to nothing.
+    float CountDamage(float damage) const;
+    void ReceiveDamage(const std::shared_ptr<AttackData>& attackData);
+    void KnockOut(HitCollider& col, const RayHit& hit, float impactForce, int32_t healthLeft);  // once in a turn
     Task<> CryOut();
 
+private:
     Ref<Legacy::HPPanel> _hPPanel;
     Ref<SimpleDamageReceiver> _simpleDamageReceiver;
     bool _knockedOut = false;  // in this turn
-    double _silentUntil = 0;   // hits at one moment give one cry
+    bool _voice = true;        // no cry is on its way; hits at one moment give one
 };
 
 }  // namespace game::Legacy

@@ -43,6 +43,8 @@ void Unit::OnEnable() {
     WhileEnabled(OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (tag.IsA(EffectsTag::type) && Cast<DeathAttribute>(&attribute)) OnDead.Raise(*this);
     }));
+    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
+    _internetConnection = _connection->PreviousConnectionResult();
     EnterPhase();
 }
 
@@ -61,6 +63,7 @@ void Unit::ToggleImmortal(bool isImmortal) {
 // ---- phases
 
 void Unit::SetPhase(UnitPhase phase) {
+    _fallSpeed = _phase == UnitPhase::Move ? _currentSpeed : 0;
     _phase = phase;
     if (IsActiveAndEnabled()) EnterPhase();
 }
@@ -69,10 +72,9 @@ void Unit::EnterPhase() {
     StopSequence(_currentCor);
     _currentCor = 0;
     if (_phase == UnitPhase::GotHit)
-        _ragdoll->Fall(GetTransform().GetRight() * _currentSpeed);
+        _ragdoll->Fall(GetTransform().GetRight() * _fallSpeed);
     else
         _ragdoll->StandUp();
-    _currentSpeed = 0;
     _weaponContainer->SetActive(_phase == UnitPhase::Aim || _phase == UnitPhase::Idle);
     GetTransform().SetLocalRotation(Euler(0, _isEnemy ? 180 : 0, 0));
     _unitModel->SetLocalRotation(NoRotation);
@@ -114,7 +116,7 @@ Task<> Unit::Aim() {
 void Unit::SetMoveDirection(vec2 moveDir, bool freezed) {
     constexpr float Walk = 0.2f, Run = 0.6f;  // how far the joystick must be moved
     _speed = 0;
-    if (!_connection->IsOnline()) return;
+    if (!_internetConnection) return;
     _targetDirection = glm::clamp(moveDir, vec2(-1), vec2(1));
     if (freezed) return;
     _speed = SmoothStep((std::abs(_targetDirection.x) - Walk) / (Run - Walk)) *

@@ -46,6 +46,7 @@ protected:
 
 private:
     void Construct(DataManager& dataManager, ConnectionManager& connection, TokensManager& tokens);
+    void OnConnectionResult(bool result) { _internetConnection = result; }
     void EnterPhase();
     Task<> Move();
     Task<> Aim();
@@ -70,8 +71,10 @@ private:
     UnitPhase _phase = UnitPhase::Idle;
     SequenceId _currentCor = 0;  // of the phase
     vec2 _targetDirection{0}, _currentDirection{0};
-    float _speed = 0;         // 0 to 1, as he was told
-    float _currentSpeed = 0;  // metres per second to his right
+    float _speed = 0;                  // 0 to 1, as he was told
+    float _currentSpeed = 0;           // metres per second to his right
+    float _fallSpeed = 0;              // what he keeps of it when he is knocked out
+    bool _internetConnection = false;  // he stands without one
     vec2 _aimRot{0};
     float _distanceAccumulator = 0;  // metres that haven't been counted
 };

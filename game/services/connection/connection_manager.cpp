@@ -19,7 +19,6 @@ void ConnectionConfig::Describe(Fields<ConnectionConfig>& fields) {
 void ConnectionManager::Construct(ConnectionConfig& connectionConfig, ArenaManager& arenaManager) {
     _connectionConfig = &connectionConfig;
     _arenaManager = &arenaManager;
-    _onConnectionResult = OnConnectionResult.Subscribe([this](bool isConnected) { _isOnline = isConnected; });
 }
 
 bool ConnectionManager::NeedToCheck() const {

@@ -36,8 +36,6 @@ public:
     bool NeedToCheck() const;
     // What the last check said; true before the first one.
     bool PreviousConnectionResult() const { return !NeedToCheck() || _previousConnectionResult.value_or(true); }
-    // What everybody was told last.
-    bool IsOnline() const { return _isOnline; }
     // Checks now. With `needSendEvent` a change is told and remembered.
     Task<bool> IsConnected(bool needSendEvent);
 
@@ -52,8 +50,6 @@ private:
     ConnectionConfig* _connectionConfig = nullptr;
     ArenaManager* _arenaManager = nullptr;
     std::optional<bool> _previousConnectionResult;
-    bool _isOnline = true;
-    Subscription _onConnectionResult;
     CancelSource _sending;
 };
 

@@ -140,6 +140,13 @@ void DatabaseManager::WriteBatch::Dispose() {
     _owner = nullptr;
 }
 
+void DatabaseManager::WriteBatch::MoveToQueue() {
+    if (!IsOpen()) return;
+    DatabaseManager& owner = *_owner;
+    Dispose();
+    for (const auto& [key, record] : *_entries) owner.ProvideByQueue(key, record);
+}
+
 void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
     WriteBatch batch = BeginWriteBatch();
     try {
@@ -149,15 +156,6 @@ void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
         if (!batch.IsDurable()) throw;
         Log::Exception("the saves stay in the pending file until the next write");
     }
-}
-
-void DatabaseManager::ProvideAtOnce(const std::function<void()>& change) {
-    if (_writeBatch) return change();
-    WriteBatch batch(*this);
-    change();
-    batch.Dispose();
-    for (const auto& [key, record] : *batch._entries) ProvideByQueue(key, record);
-    FlushAndLog();
 }
 
 void DatabaseManager::FlushPendingWrites() {

@@ -85,6 +85,9 @@ public:
         void Commit();
         // Closes the batch when it is still open, and drops its records. A second call does nothing.
         void Dispose();
+        // Closes the batch when it is still open, and queues its records. It is for changes that can't be undone after
+        // a commit that failed.
+        void MoveToQueue();
         // The records are safe in the pending file, even if they have not reached their own files yet.
         bool IsDurable() const { return _isDurable; }
 
@@ -118,8 +121,6 @@ public:
     bool IsWriteBatchOpen() const { return _writeBatch; }
     // Runs `change` in a batch of its own. An exception means that nothing was written.
     void ProvideTogether(const std::function<void()>& change);
-    // The same for what has happened and is never undone: what can't be written is logged and stays queued.
-    void ProvideAtOnce(const std::function<void()>& change);
 
     // Writes all that is queued, in one step; it does nothing while a batch is open. A record that can't be serialized
     // stays queued, and its error is thrown after the others have been written.

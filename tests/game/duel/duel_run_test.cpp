@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/clock.h"
+#include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
@@ -18,10 +19,13 @@
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
+#include "game/opponents/bot_hiding.h"
 #include "game/progression/arena_manager.h"
 #include "game/services/connection/connection_manager.h"
+#include "game/services/loading/loading_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/units/device.h"
 #include "tests/game/game_test.h"
@@ -45,7 +49,10 @@ struct DuelRunTest : GameTest {
         AddAll();
         Start();
         for (int i = 0; i < wins; ++i) Get<ArenaManager>().IncreasePlaysAmount(true);
-        while (!(duel = Get<DataManager>().GetData<GameManager>("GameManager"))) application->Frame();
+        while (!(duel = Get<DataManager>().GetData<GameManager>(GameManager::Id))) {
+            if (application->clock->GetTime() > 60) throw std::runtime_error("no duel begins:\n" + log);
+            application->Frame();
+        }
         _onPhase = duel->OnPhaseChanged.Subscribe(
             [this](GamePhase phase) { phases.push_back({phase, application->clock->GetTime()}); });
         player = Get<DataManager>().GetData<Unit>(Constants::PlayerId);
@@ -66,6 +73,8 @@ struct DuelRunTest : GameTest {
     }
     // So long did the last phase but one last.
     double GetLastLength() const { return phases.back().time - phases[phases.size() - 2].time; }
+
+    size_t Count(GamePhase phase) const { return std::ranges::count(phases, phase, &Begun::phase); }
 
     GameManager* duel = nullptr;
     Unit* player = nullptr;
@@ -255,6 +264,81 @@ TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
     isOnline.Raise(true);
     Pass(5);
     EXPECT_EQ(phases.size(), 1u);
+}
+
+TEST_F(DuelRunTest, TwoReportsOfAnEmptyMagazineEndOneTurn) {
+    Begin();
+    WaitForScope();
+    const auto& outOfAmmo = player->GetComponent<PlayerShooting>()->OutOfAmmo;
+    outOfAmmo.Raise(true);
+    Pass(1.2);
+    outOfAmmo.Raise(true);
+    Pass(6);
+    EXPECT_EQ(Count(GamePhase::PlayerOutOfAmmo), 1u);
+    EXPECT_EQ(Count(GamePhase::PlayerHiding), 1u);
+}
+
+TEST_F(DuelRunTest, AKnockOutDropsEveryEarlierReportOfAnEmptyMagazine) {
+    Begin();
+    WaitForScope();
+    const auto& outOfAmmo = player->GetComponent<PlayerShooting>()->OutOfAmmo;
+    for (int report = 0; report < 2; ++report) {
+        outOfAmmo.Raise(true);
+        Pass(0.3);
+    }
+    HealthAttribute& health = *enemy->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    health.SetValue(0);
+    enemy->GetComponent<GuideBotHiding>()->GotHit.Raise(false, 0, &health);
+    Pass(12);
+    EXPECT_EQ(phases.size(), 2u);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WinWithoutHit), 1);
+}
+
+TEST_F(DuelRunTest, AFailedCheckAfterAPauseDoesNotReachIntoTheNextDuel) {
+    Begin(5);
+    ConnectionConfig& connection = Content::Load<ConnectionConfig>("configs/connection");
+    EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
+    WaitFor(GamePhase::PlayerShooting);
+    connection.DebugMode = true;
+    application->OnPause.Raise(true);
+    application->OnPause.Raise(false);
+    Pass(2);
+    connection.Internet = true;  // before a regular check has noticed anything
+    Play("wait 10\nexpect Defeat");
+    EXPECT_TRUE(duel->LostConnection());
+
+    LoadingManager& loading = Get<LoadingManager>();
+    loading.Load(loading.GameplayLoadingData(), 0).Forget();
+    Pass(7);
+    const Magazine& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
+    EXPECT_EQ(magazine.Count(), 1);
+    Play(ShootIntoTheSky);
+    Pass(0.1);
+    EXPECT_EQ(magazine.Count(), 0);
+}
+
+TEST_F(DuelRunTest, ADevelopersButtonEndsTheDuelAndItsTutorial) {
+    Content::Load<LoadingConfig>("configs/loading")._gameplayLoadingData =
+        &Content::Load<LoadingData>("loading/duel_for_developers");
+    Begin();
+    WaitForScope();
+    Play(ShootIntoTheSky);
+    Play(R"(
+        tap "Win now/Button"
+        wait 10
+        expect Victory
+    )");
+    EXPECT_EQ(phases.size(), 1u);
+    EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
+}
+
+TEST_F(DuelRunTest, ADuelThatEndsWhileItIsSetUpNeverBegins) {
+    Begin();
+    duel->ForceFinishGame(true);
+    Pass(10);
+    Play("expect Victory");
+    EXPECT_TRUE(phases.empty());
+    EXPECT_EQ(Get<InventoriesManager>().GetItemAmount(Constants::TrophiesCurrencyId), 15);
 }
 
 TEST_F(DuelRunTest, NothingOfATurnGoesOnAfterItsEnd) {

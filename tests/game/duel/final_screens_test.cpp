@@ -6,12 +6,18 @@
 #include "game/core/constants.h"
 #include "game/items/inventories_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/progression/cases_manager.h"
+#include "game/progression/rewards_manager.h"
 #include "game/screens/menu/new_bot_screen.h"
 #include "game/shop/advertisement_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "game/ui/ui_manager.h"
+#include "game/walls/wall_feature.h"
 #include "tests/game/game_test.h"
 
 namespace game {
+
+using testing::HasSubstr;
 
 struct FinalScreensTest : GameTest {
     FinalScreensTest() {
@@ -59,6 +65,34 @@ TEST_F(FinalScreensTest, AVideoDoublesTheCoinsOfAWinner) {
         expect-not Coins/Double
     )");
     EXPECT_EQ(Coins(), 620);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::SoftCurrencyId), 60);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WatchX2AD), 1);
+}
+
+TEST_F(FinalScreensTest, ShowsItsLinesOneAfterTheOther) {
+    application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
+    for (const char* name : {"GoldenCase", "WoodenCase", "WoodenCase"})
+        Get<RewardsManager>().TryReceive(Make<CaseReward>(UID::Hash(name), 1), InventoryRewardSource()).Forget();
+    Legacy::FinalScreens& screens = Open();
+    screens.Show(true);
+    const double start = application->clock->GetTime();
+    const std::pair<const char*, double> appearances[] = {
+        {"Victory", 0.2}, {"Earnings/Coins", 1.2}, {"Screen", 1.5},       {"Bricks", 2.2},
+        {"Common", 3.2},  {"Epic", 4.2},           {"Coins/Double", 5.2}, {"Continue", 6.7}};
+    for (const auto& [name, time] : appearances) {
+        const std::string path = name;
+        while (!application->scenes->FindObject(path) && application->clock->GetTime() < start + 10) Pass(0.01, 0.01);
+        EXPECT_NEAR(application->clock->GetTime() - start, time, 0.1) << name;
+    }
+    Play("expect-not Cases/Rare\nexpect-not Earnings/Gems");
+}
+
+TEST_F(FinalScreensTest, ALineThatFailsCostsNoOther) {
+    Legacy::FinalScreens& screens = Open();
+    screens.GetObject().FindBelow("Victory")->DestroyNow();
+    screens.Show(true);
+    Play("wait-for Result/Screen/Safe/Continue\nexpect Coins/Double");
+    EXPECT_THAT(log, HasSubstr("Final screen presentation step failed; stage=top_panel"));
 }
 
 TEST_F(FinalScreensTest, WhoLosesIsOfferedNoVideo) {

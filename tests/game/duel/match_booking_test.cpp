@@ -3,28 +3,18 @@
 #include <gmock/gmock.h>
 
 #include "game/services/analytics/analytics_manager.h"
-#include "game/walls/wall_feature.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
 
-using testing::AnyOf;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct MatchBookingTest : EconomyTest {
     MatchBookingTest() {
-        ReadAuthored(R"({
-            "_cupsPerWin": { "_itemId": "TrophiesCurrencyId", "_amountFormula": 15 },
-            "_cupsPerLose": { "_itemId": "TrophiesCurrencyId", "_amountFormula": 5 },
-            "_moneyPerWin": { "_itemId": "SoftCurrencyId", "_amountFormula": 60 },
-            "_moneyPerLose": { "_itemId": "SoftCurrencyId", "_amountFormula": 15 },
-            "_bricksPerWin": { "_itemId": "BricksCurrencyId", "_amountFormula": 10 },
-            "_bricksPerLose": { "_itemId": "BricksCurrencyId", "_amountFormula": 3 } })",
-                     *arenaConfig);
         ReadAuthored(R"({ "entries": { "PlayGame": {}, "GiveGameplayMoney": {} } })", *tokensConfig);
-        AddAll<AnalyticsManager, MatchBooking, WallFeatureData>();
+        AddAll<AnalyticsManager, MatchBooking>();
         Start();
-        Get<WallFeatureData>().wallEnabled = true;
     }
     // All that a duel changes.
     std::string Belongings() {
@@ -38,13 +28,21 @@ struct MatchBookingTest : EconomyTest {
         Get<ArenaManager>().SetMatchStatus(MatchStatus::Started);
         Pass(2);
     }
+    void Book(const MatchEarnings& earnings) {
+        MatchBooking& booking = Get<MatchBooking>();
+        booking.SaveInOneStep([&] {
+            booking.MarkFinished();
+            booking.Book(earnings, "test");
+        });
+    }
+
+    const MatchEarnings won{.Victory = true, .Cups = 15, .Money = 67, .Gems = 2, .Bricks = 10};
 };
 
 TEST_F(MatchBookingTest, ADuelIsThereOnceOrWasLeft) {
     Begin();
     EXPECT_EQ(Belongings(), "0 duels 0 500 0 0 Started");
-    const MatchEarnings won = Get<MatchBooking>().Book(true, {.Money = 7, .Gems = 2});
-    EXPECT_EQ(won.Money, 67);
+    Book(won);
     EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Finished");
     KillAndRestart();  // at once
     EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Finished");
@@ -54,22 +52,44 @@ TEST_F(MatchBookingTest, ADuelIsThereOnceOrWasLeft) {
     EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Started");
 }
 
-TEST_F(MatchBookingTest, WhoLosesKeepsNothingThatHePickedUp) {
-    Get<WallFeatureData>().wallEnabled = false;
-    for (int duel = 0; duel < 2; ++duel) {
-        Begin();
-        Get<MatchBooking>().Book(false, {.Money = 7, .Gems = 2});
+TEST_F(MatchBookingTest, ALoserNeverHasLessThanNoCups) {
+    Book({.Victory = true, .Cups = 7});
+    for (const int32_t left : {2, 0, 0}) {
+        Book({.Cups = 5});
+        EXPECT_EQ(AmountOf(Constants::TrophiesCurrencyId), left);
     }
-    EXPECT_EQ(Belongings(), "2 duels 0 530 0 0 Finished");  // never less than no cups
+}
+
+TEST_F(MatchBookingTest, ListenersHearOfTheCountThenOfCupsCoinsGemsAndBricks) {
+    std::vector<int32_t> heard;
+    const Subscription onToken = Get<TokensManager>().OnTokenRegistered.Subscribe(
+        [&](const TokenRef& token, int) { heard.push_back(token.Id()); });
+    const Subscription onItem = Get<InventoriesManager>().OnItemAdded.Subscribe(
+        [&](int32_t, int32_t item, int32_t, const PlacementInfo&) { heard.push_back(item); });
+    Book(won);
+    EXPECT_THAT(heard, ElementsAre(Constants::PlayGame, Constants::TrophiesCurrencyId, Coins,
+                                   Constants::GiveGameplayMoney, Gems, Constants::BricksCurrencyId));
 }
 
 TEST_F(MatchBookingTest, WhatFailsCostsNothingElse) {
     const Subscription failing = Get<TokensManager>().OnTokenRegistered.Subscribe(
         [](const TokenRef&, int) { throw std::runtime_error("a failing subscriber"); });
     Begin();
-    Get<MatchBooking>().Book(true, {});
+    Book(won);
     EXPECT_THAT(log, HasSubstr("a failing subscriber"));
-    EXPECT_THAT(Belongings(), HasSubstr(" 15 560 0 10 Finished"));
+    EXPECT_THAT(Belongings(), HasSubstr(" 15 567 2 10 Finished"));
+}
+
+TEST_F(MatchBookingTest, ADuelThatCantBeWrittenIsWrittenLater) {
+    Begin();
+    const auto obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    Book(won);
+    EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Started");
+    std::filesystem::remove(obstacle);
+    Pass(2);
+    KillAndRestart();
+    EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Finished");
 }
 
 }  // namespace game

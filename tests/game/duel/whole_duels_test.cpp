@@ -3,18 +3,26 @@
 
 #include <iostream>
 
+#include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/label.h"
+#include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
 #include "game/duel/game_manager.h"
+#include "game/duel/magazine.h"
 #include "game/duel/player_hiding.h"
 #include "game/duel/player_shooting.h"
+#include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
 #include "game/opponents/bot_hiding.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/progression/arena_manager.h"
+#include "game/services/connection/connection_manager.h"
 #include "game/services/loading/loading_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "tests/game/duel/duel_player.h"
 #include "tests/game/game_test.h"
@@ -113,6 +121,124 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
     EXPECT_EQ(game.Get<ArenaManager>().GetTotalGames(GameResult::Total), duels + 1);
 }
 INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10));
+
+// A duel with all three weapons, in which the player leaves the game, the connection goes and a developer ends the duel
+// at random moments.
+class TroubledDuel : UsedGame {
+public:
+    explicit TroubledDuel(uint64_t seed)
+        : UsedGame(seed, 0, 5 + static_cast<int>(seed % 3)),  // from five wins on a duel needs a connection
+          _chance(seed),
+          _player(*application, seed) {
+        _connection.DebugMode = _connection.Internet = true;
+        _connection.CheckInterval = 2;
+        Arm();
+        Listen();
+    }
+
+    void PlayAndCheck() {
+        constexpr double Longest = 900;  // seconds
+        while (_bookings == 0 && Now() < Longest) Frame();
+        ASSERT_EQ(_bookings, 1) << "the duel doesn't end";
+
+        const std::string atResult = DescribeFight();
+        for (const double end = Now() + 12; Now() < end;) Frame();
+        _duel.ForceFinishGame(!isWon);
+        EXPECT_EQ(DescribeFight(), atResult);
+        EXPECT_EQ(_bookings, 1);
+        EXPECT_LE(_winPhases, 1);
+        EXPECT_EQ(*Get<DatabaseManager>().Find<std::string>(Get<ArenaManager>().MatchStatusKey()), "Finished");
+        EXPECT_TRUE(application->scenes->FindObject(isWon ? "Victory" : "Defeat"));
+        for (const char* sign : {"Hud/Scope", "Counter/Timer", "Counter/Fire"})
+            EXPECT_FALSE(application->scenes->FindObject(sign)) << sign;
+        EXPECT_THAT(errors, IsEmpty());
+    }
+
+private:
+    static constexpr float FrameTime = 1.f / 20;
+
+    template <class T>
+    T& Find() {
+        return *application->scenes->FindComponents<T>().at(0);
+    }
+    double Now() const { return application->clock->GetTime(); }
+    bool HappensEvery(float seconds) { return _chance.Fraction() < FrameTime / seconds; }
+
+    void Arm() {
+        for (const auto& [slot, name] : {std::pair(&TypeOf<ShotgunWeaponAttribute>(), "Doorbell"),
+                                         std::pair(&TypeOf<RocketWeaponAttribute>(), "Thunderjug")}) {
+            Get<InventoriesManager>().AddItem(UID::Hash(name), 1, {});
+            Get<EquipmentsManager>().EquipItem(*slot, UID::Hash(name));
+            Get<EquipmentsManager>().EnemyEquipItem(*slot, UID::Hash(name));
+        }
+    }
+
+    void AddCartridge(const char* magazine) {
+        using enum Legacy::CollectableType;
+        const std::vector kinds{Bullet, Shell, Missile};
+        application->scenes->FindObject(magazine)->GetComponent<Legacy::Magazine>()->SetBullet(_chance.Pick(kinds));
+    }
+
+    void Listen() {
+        _subscriptions.Add(Get<ArenaManager>().OnMatchPlayed.Subscribe([this](bool won) {
+            ++_bookings;
+            isWon = won;
+        }));
+        _subscriptions.Add(Get<TokensManager>().OnTokenRegistered.Subscribe(
+            [this](const TokenRef& token, int) { _damageReports += token.Id() == Constants::DealDamage; }));
+        _subscriptions.Add(_duel.OnPhaseChanged.Subscribe([this](Legacy::GamePhase phase) {
+            ++_phases;
+            _winPhases += phase == Legacy::GamePhase::Win;
+            if (phase == Legacy::GamePhase::PlayerShooting) AddCartridge("Player magazine");
+            if (phase == Legacy::GamePhase::PlayerHiding) AddCartridge("Enemy magazine");
+        }));
+        _subscriptions.Add(Find<Legacy::PlayerShooting>().OnShoot.Subscribe([this] { ++playersShots; }));
+        for (Legacy::HidingFighter* fighter : application->scenes->FindComponents<Legacy::HidingFighter>())
+            _subscriptions.Add(fighter->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++_knockOuts; }));
+    }
+
+    void Frame() {
+        if (HappensEvery(40)) {
+            application->OnPause.Raise(true);
+            Clock& clock = *application->clock;
+            clock.SetUtcNow(clock.GetUtcNow() + TimeSpan::FromSeconds(_chance.Range(0.f, 11.f)));
+            application->OnPause.Raise(false);
+        }
+        if (HappensEvery(_connection.Internet ? 60 : 7)) _connection.Internet = !_connection.Internet;
+        // The moments just after a shot are the delicate ones, so the end comes more often then.
+        if (const int shots = playersShots + opponentsShots; std::exchange(_shots, shots) != shots) _lastShot = Now();
+        if (HappensEvery(Now() - _lastShot < 1 ? 12 : 120)) _duel.ForceFinishGame(_chance.Range(0, 2) == 0);
+        _player.Play();
+        application->Frame(FrameTime);
+    }
+
+    // Nothing of this may change behind the result.
+    std::string DescribeFight() {
+        return Format("{0} phases, {1} shots, {2} knock-outs, {3} damage reports, {4} cups", _phases,
+                      playersShots + opponentsShots, _knockOuts, _damageReports, GetCups());
+    }
+
+    RandomStream _chance;
+    DuelPlayer _player;
+    Legacy::GameManager& _duel = Find<Legacy::GameManager>();
+    ConnectionConfig& _connection = Content::Load<ConnectionConfig>("configs/connection");
+    int _bookings = 0, _phases = 0, _winPhases = 0, _shots = 0, _knockOuts = 0, _damageReports = 0;
+    double _lastShot = -1;
+    Subscriptions _subscriptions;
+};
+
+// 200 duels in slices. ./test plays the first slice, and .ci/run plays the others side by side.
+constexpr int Slices = 20, DuelsInSlice = 10;
+struct TroubledDuels : testing::TestWithParam<int> {};
+
+TEST_P(TroubledDuels, EndAreBookedOnceAndAreQuietBehindTheirResult) {
+    for (int seed = GetParam() * DuelsInSlice + 1; seed <= (GetParam() + 1) * DuelsInSlice; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        TroubledDuel(seed).PlayAndCheck();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(FirstSlice, TroubledDuels, testing::Values(0));
+INSTANTIATE_TEST_SUITE_P(DISABLED_OtherSlices, TroubledDuels, testing::Range(1, Slices));
 
 // For whoever changes opponents, weapons or covers: tells how duels go in an arena.
 //

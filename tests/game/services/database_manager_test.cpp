@@ -179,26 +179,6 @@ TEST_F(DatabaseManagerTest, ABatchTellsHowFarAFailedCommitGot) {
     EXPECT_THAT(log, HasSubstr("[PurchaseProtection] Save batch committed; files=0"));
 }
 
-TEST_F(DatabaseManagerTest, KeepsTryingToWriteWhatIsNeverUndone) {
-    const auto win = [&](int coins) {
-        Saves().ProvideAtOnce([&] {
-            Saves().ProvideByQueue("wallet", Make<WalletRecord>(coins));
-            Saves().ProvideImmediatly("cards", Make<WalletRecord>(coins));
-            EXPECT_EQ(CoinsOnDisk("wallet"), coins - 1);
-        });
-    };
-    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(0));
-    fs::create_directory(folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp");
-    win(1);
-    EXPECT_EQ(CoinsOnDisk("wallet"), 0);
-    fs::remove(folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp");
-    Pass(2);
-    EXPECT_EQ(CoinsOnDisk("wallet"), 1);
-    EXPECT_EQ(CoinsOnDisk("cards"), 1);
-    win(2);
-    EXPECT_EQ(CoinsOnDisk("cards"), 2);
-}
-
 TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
     const std::string whole = ToJson(WalletRecord(8));
     const std::pair<std::string, std::string> damaged[] = {

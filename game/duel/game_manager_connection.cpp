@@ -1,0 +1,75 @@
+// A duel waits while the phone is offline, for as long as the screen that tells it counts down. Then it is lost.
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/tasks/waits.h"
+#include "game/duel/game_manager.h"
+#include "game/screens/lose_connection_screen.h"
+#include "game/services/connection/connection_manager.h"
+#include "game/ui/ui_container.h"
+#include "game/ui/ui_manager.h"
+
+namespace game::Legacy {
+
+Task<> GameManager::OnConnectionResult(bool connectionResult) {
+    if (_lostConnection) co_return;
+    _connectionResult = connectionResult;
+    if (connectionResult) {
+        HideLoseConnectionScreen();
+        co_return;
+    }
+    if (_loseConnectionScreen || _isLoadingConnectionScreen) co_return;
+
+    _isLoadingConnectionScreen = true;
+    _loseConnectionScreen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
+    _isLoadingConnectionScreen = false;
+    if (_connectionResult) HideLoseConnectionScreen();  // the connection came back while the screen was opening
+    if (!_loseConnectionScreen) co_return;
+
+    float seconds = 0;  // the screen's whole time
+    if (_lostFocusTime) {
+        const double away = (Clock::Current().GetUtcNow() - *_lostFocusTime).GetTotalSeconds();
+        seconds = static_cast<float>(std::trunc(_loseConnectionScreen->TimeOut() - away));
+    }
+    _loseConnectionScreen->StartTimer(seconds);
+    _onLoseConnection = _loseConnectionScreen->OnLoseConnection.Subscribe([this] { OnLoseConnection(); });
+}
+
+void GameManager::HideLoseConnectionScreen() {
+    if (!_loseConnectionScreen) return;
+    _onLoseConnection.Unsubscribe();
+    _uiManager->HideUiElement(_loseConnectionScreen.Get());
+    _loseConnectionScreen = nullptr;
+}
+
+void GameManager::OnLoseConnection() {
+    if (std::exchange(_lostConnection, true)) return;
+    OnLostConnection.Raise();
+    HideLoseConnectionScreen();
+    ForceFinishGame(false);
+}
+
+// After a pause the duel counts as offline until a check says otherwise.
+Task<> GameManager::GameManagerOnApplicationFocus(bool pauseStatus) {
+    constexpr double DelayOfCheck = 1.5;  // seconds
+    if (_isMatchEnd) co_return;
+    if (pauseStatus) {
+        _loseConnectionTokenSource.Cancel();
+        _lostFocusTime = Clock::Current().GetUtcNow();
+        co_return;
+    }
+    if (!_lostFocusTime) co_return;
+
+    const Event<bool>& result = _connectionManager->OnConnectionResult;
+    if (_connectionManager->NeedToCheck()) {
+        result.Raise(false);
+        _loseConnectionTokenSource = CancelSource();
+        co_await Seconds(DelayOfCheck, _loseConnectionTokenSource.GetToken());
+        if (co_await _connectionManager->IsConnected(false)) result.Raise(true);
+    } else {
+        result.Raise(true);
+    }
+    _lostFocusTime.reset();
+}
+
+}  // namespace game::Legacy
