@@ -5,17 +5,14 @@
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/constants.h"
-#include "game/services/scene_data/data_manager.h"
+#include "game/services/scene_data/data_providers.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(GameplayEventController)
 
-void GameplayEventController::Construct(DataManager& dataManager, TokensManager& tokensManager) {
-    _tokensManager = &tokensManager;
-    dataManager.SetData(Id, this);
-}
+void GameplayEventController::Construct(TokensManager& tokensManager) { _tokensManager = &tokensManager; }
 
 void GameplayEventController::OnEnable() {
     _hitCount = _shotCount = _playerHitCount = 0;
@@ -64,3 +61,13 @@ void GameplayEventController::Win(const HealthAttribute& healthAttribute) {
 }
 
 }  // namespace game::Legacy
+
+namespace game {
+
+// The duel's scene publishes its statistics with this provider. Only content names it.
+class GameplayEventProvider : public DataProvider<Legacy::GameplayEventController> {
+    REFLECTED(GameplayEventProvider, DataProvider<Legacy::GameplayEventController>)
+};
+REGISTER(GameplayEventProvider)
+
+}  // namespace game

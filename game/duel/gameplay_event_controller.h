@@ -4,7 +4,6 @@
 #include "game/duel/fighters/hit_collider.h"
 
 namespace game {
-class DataManager;
 class HealthAttribute;
 class TokensManager;
 }  // namespace game
@@ -30,7 +29,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(DataManager& dataManager, TokensManager& tokensManager);
+    void Construct(TokensManager& tokensManager);
 
     int32_t _hitCount = 0;
     int32_t _shotCount = 0;

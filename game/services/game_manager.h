@@ -10,8 +10,8 @@ class Application;
 
 namespace game {
 
-class GameManager : public Object, public IInitializable {
-    REFLECTED(GameManager, Object, IInitializable)
+class GameManager : public Object, public IInitializable, public IDisposable {
+    REFLECTED(GameManager, Object, IInitializable, IDisposable)
 public:
     // What one subscriber throws is logged: the others still have something to save.
     Event<> OnAppQuit{Failures::Logged};
@@ -19,6 +19,7 @@ public:
     Event<bool> OnAppFocus{Failures::Logged};  // true: gained, false: lost
 
     void Initialize() override;
+    void Dispose() override { _subscriptions.Unsubscribe(); }
 
 private:
     void Construct(Application& application);

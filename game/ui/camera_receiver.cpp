@@ -13,9 +13,11 @@ void CameraReceiver::Describe(Fields<CameraReceiver>& fields) {
 }
 
 void CameraReceiver::OnEnable() {
-    WhileEnabled(_dataManager->GetData<Camera>(_key, [this](Camera* camera) {
+    const auto receive = [this](Camera* camera) {
         if (camera) _canvas->SetCamera(camera);
-    }));
+    };
+    WhileEnabled(_dataManager->SubscribeToDataUpdates<Camera>(_key, receive));
+    receive(_dataManager->GetData<Camera>(_key));
 }
 
 }  // namespace game

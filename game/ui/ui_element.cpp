@@ -33,9 +33,8 @@ void UiElement::SetContainer(UiContainer* container) {
     ++_containerChanges;
     _isExecutedBehaviours = false;
     // Hidden elements wait where nothing is seen.
-    SceneObject* parent = container      ? &container->GetObject()
-                          : _dataManager ? _dataManager->GetData<SceneObject>("UI Hidden")
-                                         : nullptr;
+    Transform* const hidden = _dataManager ? _dataManager->GetData<Transform>("UI Hidden") : nullptr;
+    SceneObject* const parent = container ? &container->GetObject() : hidden ? &hidden->GetObject() : nullptr;
     GetObject().SetParent(parent, Keep::Local);
     if (GetObject().IsActive() != (container != nullptr)) SetActive(container != nullptr);
     OnContainerChanged.Raise(*this);

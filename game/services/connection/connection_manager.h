@@ -19,7 +19,7 @@ class ConnectionConfig : public Asset {
 public:
     float Inaccuracy = 3;      // seconds that a connection may be lost before anybody is told
     float CheckInterval = 10;  // seconds
-    float TimeOut = 5;         // seconds
+    int TimeOut = 5;           // seconds
     std::string CheckURL;      // any that answers; without one the phone counts as connected
 
     bool DebugMode = false;  // asks nobody: the answer is `Internet`

@@ -2,39 +2,43 @@
 
 #include <algorithm>
 
-#include "engine/application.h"
 #include "engine/base/register.h"
-#include "engine/device/gallery.h"
 #include "engine/render/texture.h"
-#include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
+#include "game/services/device/image_picker.h"
 
 namespace game {
 
 REGISTER(AddImage)
 void AddImage::Describe(Fields<AddImage>& fields) {
-    fields("ssImage", &AddImage::ssImage);
+    fields("imagePicker", &AddImage::imagePicker)("ssImage", &AddImage::ssImage);
     fields.Call<&AddImage::OnPressShowPicker>("OnPressShowPicker");
+}
+
+void AddImage::OnCreate() {
+    if (!imagePicker) imagePicker = GetComponent<ImagePicker>();
+    _onPicked = imagePicker->Completed.Subscribe([this](const std::filesystem::path& file) { Show(file); });
 }
 
 void AddImage::OnStart() {
     if (!ssImage) ssImage = GetComponent<Image>();
 }
 
-int AddImage::TextureCompressionRatio(int width, int height) { return std::max(1, std::max(width, height) / 500); }
+void AddImage::OnPressShowPicker() {
+    constexpr int MaxSize = 512;
+    imagePicker->Show("Select Image", "added_image.png", MaxSize);
+}
 
-Task<> AddImage::PickImage() {
-    Gallery& gallery = Application::Current().container->GetOrRegister<Gallery>();
-    const std::filesystem::path file = co_await gallery.Pick("Select Image");
-    if (!file.empty()) Show(file);
+int TextureCompressionRate::TextureCompressionRatio(int width, int height) {
+    return std::max(1, std::max(width, height) / 500);
 }
 
 void AddImage::Show(const std::filesystem::path& file) {
-    const std::shared_ptr<Texture> picture = Texture::FromFile(file);
-    const int ratio = TextureCompressionRatio(picture->GetWidth(), picture->GetHeight());
-    picture->ScaleTo(std::max(1, picture->GetWidth() / ratio), std::max(1, picture->GetHeight() / ratio));
-    texture2 = Make<Sprite>(picture, Rect{{0, 0}, {picture->GetWidth(), picture->GetHeight()}},
+    texture = Texture::FromFile(file);
+    const int ratio = TextureCompressionRate::TextureCompressionRatio(texture->GetWidth(), texture->GetHeight());
+    texture->ScaleTo(std::max(1, texture->GetWidth() / ratio), std::max(1, texture->GetHeight() / ratio));
+    texture2 = Make<Sprite>(texture, Rect{{0, 0}, {texture->GetWidth(), texture->GetHeight()}},
                             Sprite::Shape{.pivot = {0, 0}});
     ssImage->SetSprite(texture2.get());
 }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "engine/scene/component.h"
-#include "engine/tasks/task.h"
 #include "game/names.h"
 
 namespace engine {
@@ -15,25 +14,34 @@ class Texture;
 
 namespace game {
 
+class ImagePicker;
+
+namespace TextureCompressionRate {
+
+// Answers by how much a picture is made smaller: those of 1000 pixels and more come down to 500 to 749.
+int TextureCompressionRatio(int width, int height);
+
+}  // namespace TextureCompressionRate
+
 class AddImage : public Component {
     REFLECTED(AddImage, Component)
     static void Describe(Fields<AddImage>& fields);
 
 public:
-    void OnPressShowPicker() { PickImage().Forget(); }
-
-    // By how much a picture is made smaller: those of 1000 pixels and more come down to 500 to 749.
-    static int TextureCompressionRatio(int width, int height);
+    void OnPressShowPicker();
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
 
 private:
-    Task<> PickImage();
     void Show(const std::filesystem::path& file);
 
-    Ref<Image> ssImage;  // none: the one on the same object
+    Ref<ImagePicker> imagePicker;  // none: the one on the same object
+    Ref<Image> ssImage;            // none: the one on the same object
+    std::shared_ptr<Texture> texture;
     std::shared_ptr<Sprite> texture2;
+    Subscription _onPicked;
 };
 
 }  // namespace game

@@ -11,17 +11,17 @@ REGISTER(EventsManager)
 void EventsManager::Fire(const Interface& event, const void* data) const {
     const auto* subscribers = _events.Find(&event);
     if (!subscribers) return;
-    Delivery delivery;
+    Delivery delivery{event};
     subscribers->Raise(data, delivery);
-    for (const auto& [index, error] : delivery.failures) try {
-            Log::Error(
-                Format("[SupportDiagnostics] Event subscriber failed; "
-                       "event={0}; subscriberIndex={1}; subscribersCount={2}",
-                       event.name, index, delivery.count));
-            std::rethrow_exception(error);
-        } catch (...) {
-            Log::Exception();
-        }
+    delivery.isCounting = false;
+    subscribers->Raise(data, delivery);
+}
+
+void EventsManager::Delivery::LogFailure() const {
+    Log::Error(
+        Format("[SupportDiagnostics] Event subscriber failed; event={0}; subscriberIndex={1}; subscribersCount={2}",
+               event.name, index, count));
+    Log::Exception();
 }
 
 }  // namespace game

@@ -9,9 +9,7 @@
 // Everybody has been told when Fire returns, in the order of subscription. Who fails is logged, and the others are still
 // told.
 #include <concepts>
-#include <exception>
 #include <utility>
-#include <vector>
 
 #include "engine/base/event.h"
 #include "engine/base/map.h"
@@ -27,12 +25,19 @@ public:
     Subscription Subscribe(Callback callback) {
         return _events[&interfaceOf<TEvent>].Subscribe(
             [callback = std::move(callback)](const void* event, Delivery& delivery) mutable {
-                delivery.Call([&] {
+                if (delivery.isCounting) {
+                    ++delivery.count;
+                    return;
+                }
+                try {
                     if constexpr (std::invocable<Callback&>)
                         callback();
                     else
                         callback(*static_cast<const TEvent*>(event));
-                });
+                } catch (...) {
+                    delivery.LogFailure();
+                }
+                ++delivery.index;
             });
     }
 
@@ -42,20 +47,13 @@ public:
     }
 
 private:
-    // One event on its way to its subscribers.
+    // A delivery passes the subscribers twice: first it only counts them, for the line that a failure leaves in the log.
     struct Delivery {
-        int count = 0;
-        std::vector<std::pair<int, std::exception_ptr>> failures;
+        const Interface& event;
+        bool isCounting = true;
+        int count = 0, index = 0;
 
-        template <class Action>
-        void Call(const Action& action) {
-            const int index = count++;
-            try {
-                action();
-            } catch (...) {
-                failures.emplace_back(index, std::current_exception());
-            }
-        }
+        void LogFailure() const;
     };
 
     void Fire(const Interface& event, const void* data) const;

@@ -1,11 +1,13 @@
 #include "game/services/loading/scene_loading.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/groups.h"
 #include "engine/ui/image.h"
 #include "game/services/loading/loading_manager.h"
 
@@ -27,14 +29,17 @@ void SceneLoadingInstaller::Install(Container& container) const {
     container.RegisterExternal(*object.GetComponent<SceneLoading>());
 }
 
+void SceneLoading::Construct(LoadingManager& loadingManager) {
+    _loadingManager = &loadingManager;
+    Log::Info("SceneLoading Constructed");
+}
+
 void SceneLoading::LoadMetaScene() { LoadData(_loadingManager->MetaLoadingData()); }
 void SceneLoading::LoadData(LoadingData* loadingData) { LoadCovered(loadingData).Forget(); }
 
 Task<> SceneLoading::LoadCovered(LoadingData* loadingData) {
-    constexpr double FadeSeconds = 0.17;
     TurnOn();
     if (_canvas) _canvas->SetEnabled(false);
-    co_await UnscaledSeconds(FadeSeconds);  // the loading screen looks alike: nothing is seen to change
     co_await _loadingManager->Load(loadingData, 1.5f);
     co_await Seconds(1);
     TurnOff();
@@ -46,25 +51,19 @@ void SceneLoading::TurnOn() { Fade(true); }
 void SceneLoading::TurnOff() { Fade(false); }
 
 void SceneLoading::Fade(bool isOn) {
+    StartSequence(isOn ? FadeTo(color0, color1) : FadeTo(color1, color0));
     _screen->SetCatchesPointers(isOn);
-    StopSequence(_fade);
-    _fade = StartSequence(isOn ? FadeTo(color0, color1) : FadeTo(color1, color0));
+    if (_backIcons) _backIcons->SetActive(isOn);
 }
 
 // Half of the way takes a sixth of a second; the rest comes at once.
 Task<> SceneLoading::FadeTo(Color from, Color to) {
-    for (float way = 0; way < 0.5f; way += 3 * Clock::Current().GetDelta()) {
-        Show(from + (to - from) * way);
+    for (float way = 0; way < 0.5f;) {
+        way += 3 * Clock::Current().GetDelta();
+        _screen->SetColor(from + (to - from) * std::min(way, 1.0f));
         co_await NextFrame();
     }
-    Show(to);
-}
-
-void SceneLoading::Show(Color color) {
-    _screen->SetColor(color);
-    if (!_backIcons) return;
-    _backIcons->SetAlpha(color.a);
-    _backIcons->GetObject().SetActive(color.a > 0);
+    _screen->SetColor(to);
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "game/services/start/installer.h"
 
 namespace engine {
-class AlphaGroup;
 class Canvas;
 class Image;
 }  // namespace engine
@@ -30,18 +29,16 @@ protected:
     void OnStart() override { TurnOff(); }
 
 private:
-    void Construct(LoadingManager& loadingManager) { _loadingManager = &loadingManager; }
+    void Construct(LoadingManager& loadingManager);
     Task<> LoadCovered(LoadingData* loadingData);
     void Fade(bool isOn);
     Task<> FadeTo(Color from, Color to);
-    void Show(Color color);
 
     Color color0{0, 0, 0, 0}, color1{0, 0, 0, 1};  // off and on
     Ref<Image> _screen;
-    Ref<Canvas> _canvas;         // hidden while a set is loaded
-    Ref<AlphaGroup> _backIcons;  // what it shows, which comes and goes with its colour
+    Ref<Canvas> _canvas;          // hidden while a set is loaded
+    Ref<SceneObject> _backIcons;  // shown while the curtain covers the screen
     LoadingManager* _loadingManager = nullptr;
-    SequenceId _fade = 0;
 };
 
 class SceneLoadingInstaller : public Installer {

@@ -1,8 +1,11 @@
 #include "game/services/loading/scene_scope.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/container.h"
+#include "engine/scene/scenes.h"
 
 namespace game {
 
@@ -12,6 +15,12 @@ void SceneScope::Describe(Fields<SceneScope>& fields) { fields("_bootableInstanc
 void SceneScope::Construct(Container& container) {
     for (const auto& bootable : _bootableInstances)
         if (bootable) container.RegisterComponent(*bootable.GetObject());
+}
+
+void SceneScope::CollectSceneInstances() {
+    for (BootableInstance* found : Scenes::Current().FindComponents<BootableInstance>(Inactive::Include))
+        if (std::ranges::none_of(_bootableInstances, [&](const auto& known) { return known.GetObject() == found; }))
+            _bootableInstances.emplace_back(found);
 }
 
 Task<> SceneScope::StartAll() {

@@ -12,6 +12,10 @@ class SceneScope : public Component {
     REFLECTED(SceneScope, Component)
     static void Describe(Fields<SceneScope>& fields);
 
+public:
+    // An aid for authoring: it appends the bootables of all loaded scenes that the list doesn't have yet.
+    void CollectSceneInstances();
+
 protected:
     void OnEnable() override { StartAll().Forget(); }
     void OnDisable() override;

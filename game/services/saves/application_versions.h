@@ -1,7 +1,6 @@
 #pragma once
-// The versions of the app that the player has run, oldest first: support wants to know.
+// The saved record of the versions of the app that the player has run. Support reads it.
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/base/json.h"
@@ -9,24 +8,13 @@
 
 namespace game {
 
-class ApplicationVersionState {
-public:
-    // A run of this version begins.
-    void BeginSession(std::string_view version);
-
-    std::string GetApplicationVersionHistory() const;           // "1.0 -> 1.1 -> 1.2"
-    std::string GetLatestApplicationVersionTransition() const;  // "1.1 -> 1.2", "First install -> 1.0"
-    // Whether this run, or the one before it, is the first one after an update.
-    bool CurrentSessionHadApplicationVersionTransition() const { return _currentHadTransition; }
-    bool PreviousSessionHadApplicationVersionTransition() const { return _previousHadTransition; }
+struct ApplicationVersionState {
+    std::vector<std::string> VersionHistory;  // oldest first
+    bool LastSessionHadVersionTransition = false;
 
     Json ToJson() const;
-    void FromJson(const Json& json);  // also the older form, one version as a text
-
-private:
-    std::vector<std::string> _versions;
-    bool _currentHadTransition = false;
-    bool _previousHadTransition = false;
+    // Drops blank and repeated entries. It also reads the older form, which is one version as a text.
+    void FromJson(const Json& json);
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <system_error>
 #include <utility>
 
 #include "engine/application.h"
@@ -18,6 +19,8 @@ namespace game {
 REGISTER(DatabaseManager)
 REGISTER(DatabaseConfig)
 REGISTER(DatabaseConverter)
+
+static constexpr std::string_view QuickSavesKey = "QuickSaves";
 
 void DatabaseConfig::Describe(Fields<DatabaseConfig>& fields) {
     fields("_androidSupport", &DatabaseConfig::_androidSupport)("_iosSupport", &DatabaseConfig::_iosSupport);
@@ -43,10 +46,9 @@ void DatabaseManager::Construct(DatabaseConfig& config, GameManager& gameManager
 }
 
 void DatabaseManager::Initialize() {
-    const std::string& key = _config->GetVersionKey();
-    if (auto versions = Find<ApplicationVersionState>(key)) _versions = std::move(versions);
-    _versions->BeginSession(_appVersion);
-    ProvideImmediatly(key, {_versions, TypeTags::None});
+    _files->TryRecoverPendingWriteBatch();
+    UpdateApplicationVersionHistory();
+    if (auto saved = Find<QuickSaves>(QuickSavesKey)) _quickSaves = std::move(saved);
 }
 
 void DatabaseManager::Dispose() {
@@ -56,20 +58,43 @@ void DatabaseManager::Dispose() {
 
 const std::string& DatabaseManager::GetSupportURL() const { return _config->GetSupportAddress(); }
 
-bool DatabaseManager::Contain(std::string_view key) const { return SaveFiles::IsKey(key) && _files->Contains(key); }
-
-void DatabaseManager::Read(std::string_view key, const std::function<void(std::string_view text)>& parse) {
-    if (!Contain(key)) return Log::Error(Format("Received key {0} is null or empty", key));
+bool DatabaseManager::Contain(std::string_view key) {
+    if (!SaveFiles::IsKey(key)) return false;
     try {
-        std::string text = _files->Read(key);
-        for (const auto& converter : _config->GetConverters()) text = converter->Convert(std::move(text));
-        parse(text);
-    } catch (const FormatError& error) {
-        _files->SetAside(key, error.what());
+        _files->TryRecoverPendingWriteBatch();
+        if (_files->Contains(key)) return true;
+    } catch (const std::system_error&) {
+        _unreadKeys.emplace(key);
+        throw;
     }
+    _unreadKeys.erase(std::string(key));
+    return false;
 }
 
-DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, SavedRecord record) {
+std::optional<std::string> DatabaseManager::Read(std::string_view key) {
+    if (!Contain(key)) {
+        Log::Error(Format("Received key {0} is null or empty", key));
+        return std::nullopt;
+    }
+    std::string text;
+    try {
+        text = _files->Read(key);
+    } catch (const std::system_error&) {
+        _unreadKeys.emplace(key);
+        throw;
+    }
+    _unreadKeys.erase(std::string(key));
+    for (const auto& converter : _config->GetConverters()) text = converter->Convert(std::move(text));
+    return text;
+}
+
+std::string DatabaseManager::Serialize(const std::string& key, const ProvidedData& record) const {
+    if (_unreadKeys.contains(key))
+        throw std::runtime_error(Format("The save {0} could not be read, so it is not overwritten.", key));
+    return record.ToText();
+}
+
+DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, ProvidedData record) {
     if (!SaveFiles::IsKey(key)) {
         Log::Error(key.empty() ? "Received key is null or empty" : Format("Received key {0} is no file name", key));
         return nullptr;
@@ -84,13 +109,13 @@ DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, SavedRec
     return &queued;
 }
 
-void DatabaseManager::ProvideByQueue(std::string_view key, SavedRecord record) {
+void DatabaseManager::ProvideByQueue(std::string_view key, ProvidedData record) {
     Queued* const queued = Enqueue(key, std::move(record));
     if (queued && queued->due == Never)
         queued->due = _clock->GetRealTime() + _config->GetProvidingDelay().GetTotalSeconds();
 }
 
-void DatabaseManager::ProvideImmediatly(std::string_view key, SavedRecord record) {
+void DatabaseManager::ProvideImmediatly(std::string_view key, ProvidedData record) {
     if (Enqueue(key, std::move(record))) WriteQueue(key);
 }
 
@@ -128,7 +153,7 @@ DatabaseManager::WriteBatch& DatabaseManager::WriteBatch::operator=(WriteBatch&&
 void DatabaseManager::WriteBatch::Commit() {
     if (!IsOpen()) throw std::logic_error("The save batch is closed.");
     SaveFiles::Texts texts;
-    for (const auto& [key, record] : *_entries) texts[key] = record.ToText();
+    for (const auto& [key, record] : *_entries) texts[key] = _owner->Serialize(key, record);
     _owner->_files->WritePending(texts);
     _isDurable = true;
     _owner->_writeBatch = nullptr;
@@ -175,7 +200,7 @@ void DatabaseManager::FlushPendingWrites() {
 SaveFiles::Texts DatabaseManager::GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const {
     SaveFiles::Texts texts;
     for (const auto& [key, queued] : _queue) try {
-            texts[key] = queued.record.ToText();
+            texts[key] = Serialize(key, queued.record);
         } catch (...) {
             onFailure(key);
         }
@@ -200,10 +225,11 @@ void DatabaseManager::ReplaceSaves(const PackedFiles& files, Then then) {
     _files->WriteAll(files);
     _files->RemoveAllBut(files);
     _queue.clear();
+    _unreadKeys.clear();
     _isClosed = then == Then::Close;
 }
 
-bool DatabaseManager::TryMergeSaveFiles(const std::vector<std::string>& names, const std::filesystem::path& merged) {
+Task<bool> DatabaseManager::TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged) {
     try {
         const PackedFiles all = _files->ReadAll();
         PackedFiles chosen;
@@ -212,17 +238,62 @@ bool DatabaseManager::TryMergeSaveFiles(const std::vector<std::string>& names, c
             chosen[name] = *all.Find(name);
         }
         ReplaceFile(merged, ToMergedFiles(chosen));
-        return true;
-    } catch (...) {
-        Log::Exception("while merging saves");
-        return false;
+        co_return true;
+    } catch (const std::exception& error) {
+        Log::Error(Format("The saves can't be merged: {0}", error.what()));
+        co_return false;
     }
 }
 
-bool DatabaseManager::TrySplitSaveFile(const std::filesystem::path& merged) {
-    if (!std::filesystem::exists(merged)) return false;
+Task<bool> DatabaseManager::TrySplitSaveFile(std::filesystem::path merged) {
+    if (!std::filesystem::exists(merged)) co_return false;
     _files->WriteAll(FromMergedFiles(ReadFile(merged)));
-    return true;
+    co_return true;
+}
+
+void DatabaseManager::SetQuickSave(std::string_view key, std::string_view json) {
+    if (key.empty()) return Log::Error("Received quicksave key is null or empty");
+    _quickSaves->Set(key, ParseJson(json));
+    ProvideImmediatly(QuickSavesKey, _quickSaves);
+}
+
+void DatabaseManager::ClearQuickSaves() {
+    *_quickSaves = {};
+    _queue.Remove(QuickSavesKey);
+    _files->Remove(QuickSavesKey);
+}
+
+std::shared_ptr<ApplicationVersionState> DatabaseManager::ReadApplicationVersionState() {
+    const std::string& key = _config->GetVersionKey();
+    try {
+        if (Contain(key)) return Receive<ApplicationVersionState>(key);
+    } catch (const std::exception& error) {
+        Log::Warning(Format("Could not read the application version history: {0}", error.what()));
+        _unreadKeys.erase(key);  // The history is only a help for support, so it begins anew.
+    }
+    return std::make_shared<ApplicationVersionState>();
+}
+
+void DatabaseManager::UpdateApplicationVersionHistory() {
+    _versions = ReadApplicationVersionState();
+    std::vector<std::string>& history = _versions->VersionHistory;
+    _previousSessionHadTransition = _versions->LastSessionHadVersionTransition;
+    _currentSessionHadTransition = !history.empty() && history.back() != _appVersion;
+    if (history.empty() || _currentSessionHadTransition) history.push_back(_appVersion);
+    _versions->LastSessionHadVersionTransition = _currentSessionHadTransition;
+    ProvideImmediatly(_config->GetVersionKey(), {_versions, TypeTags::None});
+}
+
+std::string DatabaseManager::GetApplicationVersionHistory() const {
+    std::string text;
+    for (const std::string& version : ApplicationVersionHistory()) (text += text.empty() ? "" : " -> ") += version;
+    return text;
+}
+
+std::string DatabaseManager::GetLatestApplicationVersionTransition() const {
+    const std::vector<std::string>& history = ApplicationVersionHistory();
+    if (history.empty()) return {};
+    return (history.size() == 1 ? "First install" : history[history.size() - 2]) + " -> " + history.back();
 }
 
 void DatabaseManager::FlushAndLog() {

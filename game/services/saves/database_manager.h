@@ -13,15 +13,18 @@
 //     batch.Commit();
 //
 // The store shares the record and writes the state that it has at the time of writing; of a value (a number, a text, a
-// list) it keeps a copy. A record is any class with fields, a record that can't be read is set aside and logged, and its
-// manager starts anew: there is nothing for a manager to catch. What can't be written goes to the caller as an exception
-// and stays queued.
+// list) it keeps a copy. A record is any class with fields. A write that fails goes to the caller as an exception, and
+// the record stays queued.
+//
+// When the system refuses to read a record, its manager does not know the saved state. The store then refuses to write
+// that key until a read has succeeded, so that the sound file is still there at the next start.
 //
 // Whatever is written, all that is queued is written with it, in one step: the files always hold the game as it was at
 // one moment. The player leaving the game writes them, too.
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -29,7 +32,9 @@
 #include "engine/base/map.h"
 #include "engine/base/serializer.h"
 #include "engine/scene/container.h"
+#include "engine/tasks/task.h"
 #include "game/services/saves/application_versions.h"
+#include "game/services/saves/quick_saves.h"
 #include "game/services/saves/save_files.h"
 
 namespace engine {
@@ -43,16 +48,15 @@ class DatabaseConfig;
 class GameManager;
 
 // What is to be written under a key. The classes of its objects are written with them unless `tags` says otherwise.
-class SavedRecord {
+class ProvidedData {
 public:
-    SavedRecord() = default;
+    ProvidedData() = default;
     template <class T>
-    SavedRecord(std::shared_ptr<T> record, TypeTags tags = TypeTags::Everywhere)
+    ProvidedData(std::shared_ptr<T> record, TypeTags tags = TypeTags::Everywhere)
         : _data(std::move(record)), _write(&Write<std::remove_const_t<T>>), _tags(tags) {}
     template <class T>
-        requires(!std::derived_from<T, Object>)
-    SavedRecord(const T& value, TypeTags tags = TypeTags::Everywhere)
-        : SavedRecord(std::make_shared<const T>(value), tags) {}
+    requires(!std::derived_from<T, Object>) ProvidedData(const T& value, TypeTags tags = TypeTags::Everywhere)
+        : ProvidedData(std::make_shared<const T>(value), tags) {}
 
     std::string ToText() const { return _data ? _write(_data.get(), _tags) : "null"; }
 
@@ -69,7 +73,7 @@ private:
 
 class DatabaseManager : public Object, public IInitializable, public ITickable, public IDisposable {
     REFLECTED(DatabaseManager, Object, IInitializable, ITickable, IDisposable)
-    using Records = Map<std::string, SavedRecord>;
+    using Records = Map<std::string, ProvidedData>;
 
 public:
     // A batch collects every record that is provided while it is open, in whichever way and by whichever manager. It
@@ -101,19 +105,19 @@ public:
         bool _isDurable = false;
     };
 
-    bool Contain(std::string_view key) const;
-    // As it was last written; none when there is none or when it can't be read.
-    template <class T>
-    std::shared_ptr<T> Find(std::string_view key) {
-        return Contain(key) ? Receive<T>(key) : nullptr;
-    }
-    // The same for one that must be there: a missing one is logged.
+    bool Contain(std::string_view key);
+    // Answers the record as it was last written. A missing one is logged and answers none. A damaged one throws a
+    // FormatError and stays as it is, so that the caller may try another class.
     template <class T>
     std::shared_ptr<T> Receive(std::string_view key);
+    // Most managers read with this: it answers none for a missing record, and also for a damaged one, which it logs and
+    // keeps under another name. A file that the system refuses to read still throws.
+    template <class T>
+    std::shared_ptr<T> Find(std::string_view key);
 
     // Written after the config's delay, in real time from the first change on.
-    void ProvideByQueue(std::string_view key, SavedRecord record);
-    void ProvideImmediatly(std::string_view key, SavedRecord record);
+    void ProvideByQueue(std::string_view key, ProvidedData record);
+    void ProvideImmediatly(std::string_view key, ProvidedData record);
 
     // Writes the queue and then opens a batch, so that a batch that is dropped leaves no trace. Throws a
     // std::logic_error when a batch is open already, and the error of the flush when that fails.
@@ -133,10 +137,29 @@ public:
     enum class Then { GoOn, Close };
     void ReplaceSaves(const PackedFiles& files, Then then);
     // An older form: some of the files in one, and back beside the others.
-    bool TryMergeSaveFiles(const std::vector<std::string>& names, const std::filesystem::path& merged);
-    bool TrySplitSaveFile(const std::filesystem::path& merged);
+    Task<bool> TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged);
+    Task<bool> TrySplitSaveFile(std::filesystem::path merged);
 
-    const ApplicationVersionState& GetApplicationVersions() const { return *_versions; }
+    // Quick saves are single values under keys of their own, all in one record. Newer code keeps its own records.
+    bool ContainQuickSave(std::string_view key) const { return _quickSaves->Contains(key); }
+    template <class T>
+    void ProvideQuickSave(std::string_view key, const T& value) {
+        SetQuickSave(key, ToJson(value));
+    }
+    template <class T>
+    T ReceiveQuickSave(std::string_view key) const {
+        return _quickSaves->Get<T>(key);
+    }
+    void ClearQuickSaves();
+
+    // The versions of the app that the player has run, oldest first.
+    const std::vector<std::string>& ApplicationVersionHistory() const { return _versions->VersionHistory; }
+    std::string GetApplicationVersionHistory() const;           // "1.0 -> 1.1 -> 1.2"
+    std::string GetLatestApplicationVersionTransition() const;  // "1.1 -> 1.2", "First install -> 1.0"
+    // These tell whether this run, or the one before it, is the first one after an update.
+    bool CurrentSessionHadApplicationVersionTransition() const { return _currentSessionHadTransition; }
+    bool PreviousSessionHadApplicationVersionTransition() const { return _previousSessionHadTransition; }
+
     const std::string& GetSupportURL() const;
 
     void Initialize() override;
@@ -145,15 +168,19 @@ public:
 
 private:
     struct Queued {
-        SavedRecord record;
+        ProvidedData record;
         double due = Never;
     };
     static constexpr double Never = std::numeric_limits<double>::infinity();
 
     void Construct(DatabaseConfig& config, GameManager& gameManager, Application& application, Container& container);
-    void Read(std::string_view key, const std::function<void(std::string_view text)>& parse);
+    std::optional<std::string> Read(std::string_view key);
+    std::string Serialize(const std::string& key, const ProvidedData& record) const;
+    std::shared_ptr<ApplicationVersionState> ReadApplicationVersionState();
+    void UpdateApplicationVersionHistory();
+    void SetQuickSave(std::string_view key, std::string_view json);
     // Where a record waits to be written; none when the key is no key, which is logged.
-    Queued* Enqueue(std::string_view key, SavedRecord record);
+    Queued* Enqueue(std::string_view key, ProvidedData record);
     SaveFiles::Texts GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const;
     // A record that can't be serialized is logged and stays queued; for `requiredKey` the error is thrown instead.
     void WriteQueue(std::string_view requiredKey = {});
@@ -164,22 +191,33 @@ private:
     std::string _appVersion;
     std::optional<SaveFiles> _files;
     Map<std::string, Queued> _queue;
+    std::set<std::string, std::less<>> _unreadKeys;  // The system refused the last read of these.
     bool _isClosed = false;
     Records* _writeBatch = nullptr;  // the entries of the open batch
     std::shared_ptr<ApplicationVersionState> _versions = std::make_shared<ApplicationVersionState>();
+    bool _currentSessionHadTransition = false, _previousSessionHadTransition = false;
+    std::shared_ptr<QuickSaves> _quickSaves = std::make_shared<QuickSaves>();
     Subscriptions _subscriptions;
 };
 
 template <class T>
 std::shared_ptr<T> DatabaseManager::Receive(std::string_view key) {
-    std::shared_ptr<T> record;
-    Read(key, [&](std::string_view text) {
-        if constexpr (std::derived_from<T, Object>)
-            record = FromJson<std::shared_ptr<T>>(text);
-        else
-            record = std::make_shared<T>(FromJson<T>(text));
-    });
-    return record;
+    const std::optional<std::string> text = Read(key);
+    if (!text) return nullptr;
+    if constexpr (std::derived_from<T, Object>)
+        return FromJson<std::shared_ptr<T>>(*text);
+    else
+        return std::make_shared<T>(FromJson<T>(*text));
+}
+
+template <class T>
+std::shared_ptr<T> DatabaseManager::Find(std::string_view key) {
+    try {
+        return Contain(key) ? Receive<T>(key) : nullptr;
+    } catch (const FormatError& error) {
+        _files->SetAside(key, error.what());
+        return nullptr;
+    }
 }
 
 }  // namespace game

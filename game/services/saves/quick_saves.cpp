@@ -1,27 +1,20 @@
 #include "game/services/saves/quick_saves.h"
 
-#include "engine/base/register.h"
+#include "engine/base/numbers.h"
 
 namespace game {
 
-REGISTER(QuickSaves)
+static constexpr const char* TypeMember = "$type";
 
-static constexpr std::string_view Key = "QuickSaves";
-
-void QuickSaves::Construct(DatabaseManager& databaseManager) {
-    _databaseManager = &databaseManager;
-    if (auto saved = databaseManager.Find<Values>(Key)) _values = std::move(saved);
+Json QuickSaves::ToJson() const {
+    Json::Map json{{TypeMember, "Map"}};
+    for (const auto& [key, value] : _values) json[key] = value;
+    return json;
 }
 
-void QuickSaves::Provide(std::string_view key, Json value) {
-    if (key.empty()) return Log::Error("Received quicksave key is null or empty");
-    _values->values[key] = std::move(value);
-    _databaseManager->ProvideImmediatly(Key, _values);
-}
-
-void QuickSaves::ClearQuickSaves() {
-    _values->values.clear();
-    _databaseManager->ProvideImmediatly(Key, _values);
+void QuickSaves::FromJson(const Json& json) {
+    _values = json.GetMap();
+    _values.Remove(TypeMember);
 }
 
 Json QuickSaves::Convert(const Json& value, bool toNumber, bool toText) {

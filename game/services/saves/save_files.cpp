@@ -69,6 +69,11 @@ void SaveFiles::WritePending(const Texts& texts) {
     }
 }
 
+void SaveFiles::Remove(std::string_view key) {
+    RecoverPendingWriteBatch();
+    fs::remove(GetPath(key));
+}
+
 void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
     RecoverPendingWriteBatch();
     engine::SetAside(GetPath(key), reason);
@@ -99,6 +104,14 @@ void SaveFiles::RecoverPendingWriteBatch() {
     if (!pending) return;
     MoveToFiles(*pending);
     Log::Info(Format("[PurchaseProtection] Save batch committed; files={0}", pending->size()));
+}
+
+void SaveFiles::TryRecoverPendingWriteBatch() {
+    try {
+        RecoverPendingWriteBatch();
+    } catch (const fs::filesystem_error&) {
+        Log::Exception("the saves stay in the pending file until the next write");
+    }
 }
 
 std::optional<SaveFiles::Texts> SaveFiles::ReadPending() const {

@@ -33,6 +33,7 @@ public:
     void Write(const Texts& texts);
     // Puts the texts into the pending file. After an exception there is no such file.
     void WritePending(const Texts& texts);
+    void Remove(std::string_view key);
     // Gives the file of the key another name and logs why.
     void SetAside(std::string_view key, std::string_view reason);
 
@@ -43,6 +44,8 @@ public:
 
     // Moves what is still in the pending file to its own files.
     void RecoverPendingWriteBatch();
+    // This only logs a failure of the file system, because readers find the texts in the pending file too.
+    void TryRecoverPendingWriteBatch();
 
 private:
     std::filesystem::path GetPath(std::string_view key) const;

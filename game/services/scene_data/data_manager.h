@@ -2,7 +2,7 @@
 // Finds what lives in scenes: cameras, the duel's controller, places where things hang. Scenes come and go with it, so
 // whoever needs it for longer asks to be told:
 //
-//     _camera = dataManager.GetData<Camera>(Constants::MainCameraId, [this](Camera* camera) { Follow(camera); });
+//     _camera = dataManager.GetData<Camera>("Main Camera", [this](Camera* camera) { _camera = camera; }, _onCamera);
 //
 // An entry is found by the class that both sides name, not by the object's own, and by a text. It reads as none once its
 // object is destroyed. Scene objects publish themselves with a provider (data_providers.h) or with SetData.
@@ -25,11 +25,11 @@ public:
     T* GetData(std::string_view id) {
         return static_cast<T*>(GetEntry(TypeOf<T>(), id).object.Get());
     }
-    // Calls back at once when there is one, and each time it is set from now on.
+    // Answers the present object, or none. The callback gets those that are set later, as long as `subscription` lives.
     template <class T>
-    Subscription GetData(std::string_view id, std::function<void(T*)> callback) {
-        if (T* present = GetData<T>(id)) callback(present);
-        return SubscribeToDataUpdates<T>(id, std::move(callback));
+    T* GetData(std::string_view id, std::function<void(T*)> callback, Subscription& subscription) {
+        subscription = SubscribeToDataUpdates<T>(id, std::move(callback));
+        return GetData<T>(id);
     }
     template <class T>
     Subscription SubscribeToDataUpdates(std::string_view id, std::function<void(T*)> callback) {

@@ -48,13 +48,17 @@ Task<> BootstrapController::Start() {
 
 Task<> BootstrapController::InitNotifications() {
     Notifications& notifications = Application::Current().container->GetOrRegister<Notifications>();
+    RegisterNotificationChannel(notifications);
+    co_await RequestAndroidNotificationPermissionAsync(notifications);
+}
+
+void BootstrapController::RegisterNotificationChannel(Notifications& notifications) {
     notifications.RegisterChannel({.id = NotificationsManager::Channel,
                                    .name = "League Notifications",
                                    .description = "Notifications about leagues"});
-    co_await RequestNotificationPermission(notifications);
 }
 
-Task<> BootstrapController::RequestNotificationPermission(Notifications& notifications) {
+Task<> BootstrapController::RequestAndroidNotificationPermissionAsync(Notifications& notifications) {
     constexpr double PromptAppearSeconds = 2;  // longer than the question takes to come up
     if (notifications.isPermitted) co_return;
     _promptLostFocus = false;

@@ -24,7 +24,8 @@ protected:
 private:
     Task<> Start();
     Task<> InitNotifications();
-    Task<> RequestNotificationPermission(Notifications& notifications);
+    static void RegisterNotificationChannel(Notifications& notifications);
+    Task<> RequestAndroidNotificationPermissionAsync(Notifications& notifications);
 
     Ref<GameScope> _gameScope;
     int _targetFrameRate = 60;

@@ -14,9 +14,9 @@ void DailyResetCountdown::Start() {
 }
 
 Task<> DailyResetCountdown::Run(CancelToken token) {
-    DateTime next = GetNextResetUtc(co_await _time->GetUtcNow(token), _resetHour, _resetMinute);
+    DateTime next = GetNextResetUtc(co_await _getUtcNow(token), _resetHour, _resetMinute);
     while (!token.IsCancelled()) {
-        const DateTime now = co_await _time->GetUtcNow(token);
+        const DateTime now = co_await _getUtcNow(token);
         if (now >= next) {
             ResetReached.Raise();
             next = GetNextResetUtc(now, _resetHour, _resetMinute);

@@ -1,21 +1,26 @@
 #pragma once
 // Counts down to what happens each day at the same time, in UTC:
 //
-//     _countdown = Make<DailyResetCountdown>(_safeTime, 5, 30);
+//     _countdown = Make<DailyResetCountdown>([this](CancelToken token) { return GetUtcNow(token); }, 5, 30);
 //     _subscriptions.Add(_countdown->ResetReached.Subscribe([this] { RenewOffers(); }));
 //     _countdown->Start();
-#include <memory>
+#include <functional>
 
+#include "engine/base/date_time.h"
 #include "engine/base/event.h"
-#include "game/services/time/safe_time_service.h"
+#include "engine/base/object.h"
+#include "engine/tasks/task.h"
+#include "game/names.h"
 
 namespace game {
 
 class DailyResetCountdown : public Object {
     REFLECTED(DailyResetCountdown, Object)
 public:
-    DailyResetCountdown(std::shared_ptr<ITimeProvider> time, int resetHour, int resetMinute)
-        : _time(std::move(time)), _resetHour(resetHour), _resetMinute(resetMinute) {}
+    using TimeSource = std::function<Task<DateTime>(CancelToken)>;
+
+    DailyResetCountdown(TimeSource getUtcNow, int resetHour, int resetMinute)
+        : _getUtcNow(std::move(getUtcNow)), _resetHour(resetHour), _resetMinute(resetMinute) {}
 
     Event<TimeSpan> Tick;  // each second of game time: what is left
     Event<> ResetReached;  // once, however many days have passed
@@ -30,7 +35,7 @@ public:
 private:
     Task<> Run(CancelToken token);
 
-    const std::shared_ptr<ITimeProvider> _time;
+    const TimeSource _getUtcNow;
     const int _resetHour;
     const int _resetMinute;
     CancelSource _stop;

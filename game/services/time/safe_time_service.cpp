@@ -20,7 +20,7 @@ static Task<std::optional<DateTime>> AskServer(CancelToken token, TimeSpan timeo
         const HttpAnswer answer = co_await Http::Send(
             {.address = address, .method = "HEAD", .timeout = timeout.GetTotalSeconds()}, std::move(token));
         co_return answer.IsOk() ? answer.GetDate() : std::nullopt;
-    } catch (const Cancelled&) {
+    } catch (...) {  // A cancellation counts as no answer too.
         co_return std::nullopt;
     }
 }

@@ -19,8 +19,11 @@ REGISTER(InputManager)
 
 void InputManager::Construct(DataManager& dataManager, Application& application) {
     _application = &application;
-    _onCamera = dataManager.GetData<Camera>(Constants::MainCameraId, [this](Camera* camera) { _camera = camera; });
+    _camera = dataManager.GetData<Camera>(
+        Constants::MainCameraId, [this](Camera* camera) { OnCameraChangeHandler(camera); }, _onCamera);
 }
+
+void InputManager::OnCameraChangeHandler(Camera* camera) { _camera = camera; }
 
 void InputManager::Initialize() { SetEnabled(true); }
 
@@ -34,76 +37,78 @@ void InputManager::SetEnabled(bool isEnabled) {
     for (int i = 0; i < FingerSample::Most; ++i) {
         const auto touching = std::ranges::find(input.GetFingers(), i, &engine::Finger::index);
         const bool isTouching = touching != input.GetFingers().end() && touching->phase != engine::Finger::Phase::Ended;
-        Finger& finger = _fingers[i];
-        if (finger.isDown && !isTouching) {
-            // Lifted where nobody felt it.
-            finger.isDown = finger.touch.contact = false;
-            if (finger.selected) finger.selected->CancelPress({{}, finger.touch, finger.selected});
+        Slot& slot = _slots[i];
+        if (slot.isDown && !isTouching) {
+            // The finger was lifted while the input was off, so its press ends without a click.
+            const Pointer lifted{.Position = slot.touch.CurrentPosition()};
+            slot.isDown = false;
+            slot.touch.Update(lifted);
+            if (slot.selected) slot.selected->CancelPress({lifted, &slot.touch, slot.selected});
         } else if (isTouching) {
-            Update({.finger = i, .touching = true, .position = touching->position, .mouse = touching->mouse});
+            UpdateTouch({.Contact = true, .Position = touching->position}, i);
         }
     }
-    _onFinger = input.OnFinger.Subscribe([this](const FingerSample& sample) { Update(sample); });
+    _onFinger = input.OnFinger.Subscribe([this](const FingerSample& sample) {
+        const auto pressure = sample.pressure > 0 ? std::optional(sample.pressure) : std::nullopt;
+        UpdateTouch({sample.touching, sample.position, sample.delta, pressure}, sample.finger);
+    });
 }
 
-void InputManager::Update(const FingerSample& sample) {
-    Finger& finger = _fingers[sample.finger];
-    Follow(finger.touch, sample);
-    Move(finger, sample);
-    if (sample.touching)
-        finger.isDown ? Drag(finger, sample) : Press(finger, sample);
-    else if (finger.isDown)
-        Release(finger, sample);
-}
-
-void InputManager::Follow(Touch& touch, const FingerSample& sample) {
-    touch.currentPosition = sample.position;
-    if (sample.touching && !touch.contact) touch.initPosition = touch.finalPosition = sample.position;
-    if (!sample.touching) touch.finalPosition = sample.position;
-    touch.contact = sample.touching;
-    touch.delta = sample.delta;
-    touch.absoluteDelta = sample.position - touch.initPosition;
-    touch.pressure = sample.pressure;
-}
-
-void InputManager::Move(Finger& finger, const FingerSample& sample) {
-    Interactable* const found = FindAt(sample.position);
-    if (!std::exchange(finger.isKnown, true)) {
-        finger.previous = finger.current = found;
-    } else if (!(finger.current == found)) {
-        finger.previous = std::exchange(finger.current, found);
-        const InputData data{sample, finger.touch, finger.current};
-        if (finger.previous && finger.previous->IsActiveAndEnabled()) finger.previous->PointerExit(data);
-        if (finger.current) finger.current->PointerEnter(data);
-    }
-    OnPointerMove.Raise({sample, finger.touch, finger.current});
-}
-
-void InputManager::Press(Finger& finger, const FingerSample& sample) {
-    finger.isDown = true;
-    finger.selected = finger.current;
-    const InputData data{sample, finger.touch, finger.current};
-    OnPointerDown.Raise(data);
-    if (finger.selected) finger.selected->PointerDown(data);
-}
-
-void InputManager::Drag(Finger& finger, const FingerSample& sample) {
-    const InputData data{sample, finger.touch, finger.selected};
-    OnPointerDrag.Raise(data);
-    if (!finger.selected) return;
-    const PointerEvent* event = _application->ui->pointers->Find(sample.finger);
-    if (event && !event->mayClick)
-        finger.selected->CancelPress(data);  // it scrolls, or drags something else
+void InputManager::UpdateTouch(const Pointer& pointer, int index) {
+    Slot& slot = _slots.at(index);
+    slot.touch.Update(pointer);
+    PointerMove(pointer, index);
+    if (!pointer.Contact)
+        PointerUp(pointer, index);
+    else if (slot.isDown)
+        PointerDrag(pointer, index);
     else
-        finger.selected->PointerDrag(data);
+        PointerDown(pointer, index);
 }
 
-void InputManager::Release(Finger& finger, const FingerSample& sample) {
-    finger.isDown = false;
-    const InputData data{sample, finger.touch, finger.selected};
+void InputManager::PointerMove(const Pointer& pointer, int index) {
+    Slot& slot = _slots.at(index);
+    Interactable* const found = FindAt(pointer.Position);
+    if (!std::exchange(slot.hasSample, true)) {
+        slot.previous = slot.current = found;
+    } else if (!(slot.current == found)) {
+        slot.previous = std::exchange(slot.current, found);
+        const InputData data{pointer, &slot.touch, slot.current};
+        if (slot.previous && slot.previous->IsActiveAndEnabled()) slot.previous->PointerExit(data);
+        if (slot.current) slot.current->PointerEnter(data);
+    }
+    OnPointerMove.Raise({pointer, &slot.touch, slot.current});
+}
+
+void InputManager::PointerDown(const Pointer& pointer, int index) {
+    Slot& slot = _slots.at(index);
+    if (std::exchange(slot.isDown, true)) return;
+    slot.selected = slot.current;
+    const InputData data{pointer, &slot.touch, slot.current};
+    OnPointerDown.Raise(data);
+    if (slot.selected) slot.selected->PointerDown(data);
+}
+
+void InputManager::PointerDrag(const Pointer& pointer, int index) {
+    Slot& slot = _slots.at(index);
+    if (!slot.isDown) return;
+    const InputData data{pointer, &slot.touch, slot.selected};
+    OnPointerDrag.Raise(data);
+    if (!slot.selected) return;
+    const PointerEvent* event = _application->ui->pointers->Find(index);
+    if (event && !event->mayClick)
+        slot.selected->CancelPress(data);  // The finger scrolls, or drags something else.
+    else
+        slot.selected->PointerDrag(data);
+}
+
+void InputManager::PointerUp(const Pointer& pointer, int index) {
+    Slot& slot = _slots.at(index);
+    if (!std::exchange(slot.isDown, false)) return;
+    const InputData data{pointer, &slot.touch, slot.selected};
     OnPointerUp.Raise(data);
-    if (finger.selected)
-        finger.selected->PointerUp(data, finger.selected == finger.current && !IsOverMovingScrollView(sample.position));
+    if (slot.selected)
+        slot.selected->PointerUp(data, slot.selected == slot.current && !IsOverMovingScrollView(pointer.Position));
 }
 
 Interactable* InputManager::FindAt(vec2 position) const {
@@ -124,23 +129,23 @@ bool InputManager::IsOverMovingScrollView(vec2 position) {
     return false;
 }
 
-const InputManager::Finger* InputManager::Find(int finger) const {
-    return finger >= 0 && finger < FingerSample::Most && _fingers[finger].isKnown ? &_fingers[finger] : nullptr;
+const InputManager::Slot* InputManager::Find(int index) const {
+    return index >= 0 && index < std::ssize(_slots) ? &_slots[index] : nullptr;
 }
-const Touch* InputManager::GetTouch(int finger) const {
-    const Finger* found = Find(finger);
+const Touch* InputManager::GetTouch(int index) const {
+    const Slot* found = Find(index);
     return found ? &found->touch : nullptr;
 }
-Interactable* InputManager::GetCurrentInteractable(int finger) const {
-    const Finger* found = Find(finger);
+Interactable* InputManager::GetCurrentInteractable(int index) const {
+    const Slot* found = Find(index);
     return found ? found->current.Get() : nullptr;
 }
-Interactable* InputManager::GetPreviousInteractable(int finger) const {
-    const Finger* found = Find(finger);
+Interactable* InputManager::GetPreviousInteractable(int index) const {
+    const Slot* found = Find(index);
     return found ? found->previous.Get() : nullptr;
 }
-Interactable* InputManager::GetSelectedInteractable(int finger) const {
-    const Finger* found = Find(finger);
+Interactable* InputManager::GetSelectedInteractable(int index) const {
+    const Slot* found = Find(index);
     return found ? found->selected.Get() : nullptr;
 }
 

@@ -4,6 +4,7 @@
 // Whoever wants to know of every finger, wherever it is, subscribes here.
 #include <array>
 
+#include "engine/input/input.h"
 #include "engine/scene/container.h"
 #include "game/services/touch/interactable.h"
 
@@ -26,34 +27,36 @@ public:
     // Off: no finger is felt. On again: what the fingers do then counts first.
     void SetEnabled(bool isEnabled);
 
-    // Fingers 0 to 9; none for others.
-    const Touch* GetTouch(int finger) const;
-    Interactable* GetCurrentInteractable(int finger) const;  // below the finger, also after it was lifted
-    Interactable* GetPreviousInteractable(int finger) const;
-    Interactable* GetSelectedInteractable(int finger) const;  // at its last press
+    // There are slots for the indices 0 to 10, of which fingers use the first ten. Other indices answer none.
+    const Touch* GetTouch(int index) const;
+    Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
+    Interactable* GetPreviousInteractable(int index) const;
+    Interactable* GetSelectedInteractable(int index) const;  // at its last press
+
+    // Takes one sample of a finger through the steps below.
+    void UpdateTouch(const Pointer& pointer, int index);
+    void PointerMove(const Pointer& pointer, int index);
+    void PointerDown(const Pointer& pointer, int index);  // It does nothing while the finger is down.
+    void PointerDrag(const Pointer& pointer, int index);  // These two do nothing while it is up.
+    void PointerUp(const Pointer& pointer, int index);
 
 private:
-    struct Finger {
+    struct Slot {
         Touch touch;
-        bool isKnown = false;
+        bool hasSample = false;
         bool isDown = false;
         Ref<Interactable> previous, current, selected;
     };
 
     void Construct(DataManager& dataManager, Application& application);
-    void Update(const FingerSample& sample);
-    static void Follow(Touch& touch, const FingerSample& sample);
-    void Move(Finger& finger, const FingerSample& sample);
-    void Press(Finger& finger, const FingerSample& sample);
-    void Drag(Finger& finger, const FingerSample& sample);
-    void Release(Finger& finger, const FingerSample& sample);
+    void OnCameraChangeHandler(Camera* camera);
     Interactable* FindAt(vec2 position) const;
     static bool IsOverMovingScrollView(vec2 position);
-    const Finger* Find(int finger) const;
+    const Slot* Find(int index) const;
 
     Application* _application = nullptr;
     Ref<Camera> _camera;
-    std::array<Finger, FingerSample::Most> _fingers;
+    std::array<Slot, FingerSample::Most + 1> _slots;
     Subscription _onCamera, _onFinger;
 };
 

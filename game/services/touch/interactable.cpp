@@ -40,7 +40,11 @@ void Interactable::PointerExit(const InputData& data) {
     _isMove = false;
     _inputData = data;
     OnPointerExit.Raise();
-    PointerUp(data, false);
+}
+
+void Interactable::PointerExitHandle() {
+    _exitHandle.Unsubscribe();
+    PointerUp(InputData(_inputData), false);
 }
 
 void Interactable::PointerDown(const InputData& data) {
@@ -48,7 +52,9 @@ void Interactable::PointerDown(const InputData& data) {
     _pressTime = 0;
     _isPress = true;
     _inputData = data;
+    const Ref<Interactable> self = this;
     OnPointerDown.Raise();
+    if (self && !_exitHandle) _exitHandle = OnPointerExit.Subscribe([this] { PointerExitHandle(); });
 }
 
 void Interactable::PointerDrag(const InputData& data) {
@@ -65,8 +71,8 @@ void Interactable::PointerHold(const InputData& data) {
 }
 
 void Interactable::PointerUp(const InputData& data, bool isOverlapped) {
-    if (EndPress(data) && (isOverlapped || glm::length(data.touch.absoluteDelta) <= _clickThresholdOffset))
-        PointerClick(data);
+    const float distance = data.touch ? glm::length(data.touch->AbsoluteDelta()) : 0;
+    if (EndPress(data) && (isOverlapped || distance <= _clickThresholdOffset)) PointerClick(data);
 }
 
 void Interactable::CancelPress(const InputData& data) { EndPress(data); }
@@ -84,6 +90,12 @@ void Interactable::PointerClick(const InputData& data) {
     if (!_isInteractable) return;
     _inputData = data;
     OnPointerClick.Raise();
+}
+
+void Interactable::ClearAllPointerEvent() {
+    for (Event<>* event : {&OnPointerEnter, &OnPointerMove, &OnPointerExit, &OnPointerDown, &OnPointerUp,
+                           &OnPointerDrag, &OnPointerHold, &OnPointerClick})
+        Clear(*event);
 }
 
 void Interactable::OnUpdate() {

@@ -41,12 +41,26 @@ public:
     // The finger is busy with something else: no click.
     void CancelPress(const InputData& data);
 
+    // ---- each of these removes all subscribers of one event
+
+    void ClearOnPointerEnterEvent() { Clear(OnPointerEnter); }
+    void ClearOnPointerMoveEvent() { Clear(OnPointerMove); }
+    void ClearOnPointerExitEvent() { Clear(OnPointerExit); }
+    void ClearOnPointerPressEvent() { Clear(OnPointerDown); }
+    void ClearOnPointerDragEvent() { Clear(OnPointerDrag); }
+    void ClearOnPointerHoldEvent() { Clear(OnPointerHold); }
+    void ClearOnPointerReleaseEvent() { Clear(OnPointerUp); }
+    void ClearOnPointerClickEvent() { Clear(OnPointerClick); }
+    void ClearAllPointerEvent();  // OnInteractionAvailabilityChanged keeps its subscribers.
+
 protected:
     void OnUpdate() override;
     void OnDisable() override;
 
 private:
+    static void Clear(Event<>& event) { const Event<> dropped = std::move(event); }
     bool EndPress(const InputData& data);
+    void PointerExitHandle();
 
     bool _isInteractable = true;
     float _clickThresholdOffset = 5;  // pixels
@@ -57,6 +71,7 @@ private:
     bool _isMove = false;  // the finger is over it
     float _pressTime = 0;
     InputData _inputData;
+    Subscription _exitHandle;  // It ends a press when the finger slides off.
 };
 
 }  // namespace game

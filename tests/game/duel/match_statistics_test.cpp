@@ -46,7 +46,6 @@ struct MatchStatistics : GameWith<GameManager, DatabaseManager, EventsManager, D
 };
 
 TEST_F(MatchStatistics, TellHowADuelWasWon) {
-    EXPECT_EQ(Get<DataManager>().GetData<GameplayEventController>(GameplayEventController::Id), &events);
     for (int i = 0; i < 4; ++i) Hit(CollectableType::Bullet, HitType::HeadShot);
     EXPECT_THAT(tokens, ElementsAre(Constants::Make3HeadshotsRow, Constants::Make3HeadshotsRow));
     EXPECT_THAT(Win(50),

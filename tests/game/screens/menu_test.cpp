@@ -1,12 +1,17 @@
 // From the first picture to the play button and on, in the real scenes.
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/animation/animator.h"
 #include "engine/content/content.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/constants.h"
+#include "game/duel/gameplay_event_controller.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
 #include "game/progression/arena_manager.h"
@@ -14,6 +19,7 @@
 #include "game/screens/loading_screen.h"
 #include "game/screens/menu/button_unlock_screen.h"
 #include "game/screens/menu/find_opponents_screen.h"
+#include "game/screens/menu/main_menu_controller.h"
 #include "game/screens/menu/main_menu_screen.h"
 #include "game/screens/menu/main_menu_unit_animations_handler.h"
 #include "game/screens/menu/menu_bars.h"
@@ -21,6 +27,7 @@
 #include "game/services/connection/connection_manager.h"
 #include "game/services/game_data.h"
 #include "game/services/loading/loading_manager.h"
+#include "game/services/localization/localization.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -97,6 +104,49 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
     Pass(1);
     WaitForMenu();
     EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+TEST_F(MenuTest, ScreensThatWereShownBeforeSpeakANewLanguage) {
+    LoadingManager& loading = Get<LoadingManager>();
+    std::set<std::string> shown;
+    const auto watch = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.25) {
+            Pass(0.25);
+            for (const Label* label : application->scenes->FindComponents<Label>()) shown.insert(label->GetText());
+        }
+    };
+    const auto playARound = [&] {
+        Play("tap Safe/Play");
+        watch(9);
+        EXPECT_NE(Get<DataManager>().GetData<Legacy::GameplayEventController>("GameplayEventController"), nullptr);
+        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
+        watch(3);
+        WaitForMenu();
+    };
+    playARound();
+    Localization::SetLanguage("RU");
+    shown.clear();
+    playARound();
+
+    int translated = 0;
+    for (const std::string& key : Localization::TranslationKeys()) {
+        const std::string& english = Localization::GetTranslation(key, "EN");
+        if (english == Localization::GetTranslation(key)) continue;
+        EXPECT_FALSE(shown.contains(english)) << key;
+        translated += shown.contains(Localization::GetTranslation(key));
+    }
+    EXPECT_GT(translated, 5);
+}
+
+TEST_F(MenuTest, IsStartedByItsScopeAndPublishesItsCamera) {
+    DataManager& data = Get<DataManager>();
+    EXPECT_EQ(data.GetData<Camera>("Main Camera"), Camera::GetMain());
+    bool isReleased = false;
+    const Subscription onReleased =
+        data.GetData<MainMenuController>("MainMenuController")->OnReleased.Subscribe([&] { isReleased = true; });
+    Get<LoadingManager>().Load(Get<LoadingManager>().GameplayLoadingData(), 1.5f).Forget();
+    Pass(1);
+    EXPECT_TRUE(isReleased);
 }
 
 TEST_F(MenuTest, LocksTheOtherTabsOnlyWhileTheScreenOfAClickedOneComes) {

@@ -15,8 +15,9 @@ TEST_F(GameTest, ScenesPublishWhatOthersWaitForAndTakeItWithThem) {
     Start<DataManager>();
     DataManager& data = Get<DataManager>();
     std::vector<Camera*> told;
-    const Subscription waits = data.GetData<Camera>("Main Camera", [&](Camera* camera) { told.push_back(camera); });
-    EXPECT_EQ(told.size(), 0u);
+    const auto tell = [&](Camera* camera) { told.push_back(camera); };
+    Subscription waits;
+    EXPECT_EQ(data.GetData<Camera>("Main Camera", tell, waits), nullptr);
 
     SceneObject authored;
     authored.AddComponent<Camera>();
@@ -28,7 +29,8 @@ TEST_F(GameTest, ScenesPublishWhatOthersWaitForAndTakeItWithThem) {
     Scene& scene = application->scenes->Load(authored);
     Camera* camera = scene.GetRoots().front()->GetComponent<Camera>();
     EXPECT_THAT(told, ElementsAre(camera, camera));  // with the injection, and when it is enabled
-    EXPECT_EQ(data.GetData<Camera>("Main Camera"), camera);
+    EXPECT_EQ(data.GetData<Camera>("Main Camera", tell, waits), camera);
+    EXPECT_EQ(told.size(), 2u) << "the present object is answered, not told";
     EXPECT_EQ(data.GetData<SceneObject>("Main Camera"), nullptr);
     EXPECT_EQ(data.GetData<Camera>("UI Camera"), nullptr);
     application->scenes->Unload(scene);

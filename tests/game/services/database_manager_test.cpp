@@ -1,12 +1,12 @@
 #include "game/services/saves/database_manager.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include "engine/base/base64.h"
 #include "engine/base/files.h"
 #include "engine/base/register.h"
 #include "game/services/game_manager.h"
-#include "game/services/saves/quick_saves.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -195,15 +195,37 @@ TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
     Restart();
 
     for (const auto& [key, text] : damaged) {
-        EXPECT_EQ(Saves().Receive<WalletRecord>(key), nullptr) << key;
+        EXPECT_THROW(Saves().Receive<WalletRecord>(key), FormatError) << key;
+        EXPECT_EQ(ReadFile(FileOf(key)), text) << key;
+        EXPECT_EQ(Saves().Find<WalletRecord>(key), nullptr) << key;
         EXPECT_FALSE(Saves().Contain(key)) << key;
         EXPECT_THAT(log, HasSubstr(key + ".database can't be read")) << key;
         EXPECT_EQ(ReadFile(FileOf(key).native() + ".unreadable"), text) << key;
     }
-    EXPECT_EQ(Saves().Receive<WalletRecord>("folder"), nullptr);
+    EXPECT_EQ(Saves().Find<WalletRecord>("folder"), nullptr);
     Saves().ProvideImmediatly("folder", Make<WalletRecord>(9));
     EXPECT_EQ(CoinsOnDisk("folder"), 9);
     EXPECT_EQ(Saves().Receive<WalletRecord>("good")->coins, 8);
+}
+
+TEST_F(DatabaseManagerTest, AReadThatTheSystemRefusesCostsNoRecord) {
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(500));
+    rlimit usual;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit noFiles{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &noFiles);
+    EXPECT_THROW(Saves().Find<WalletRecord>("wallet"), fs::filesystem_error);
+    setrlimit(RLIMIT_NOFILE, &usual);
+
+    // The manager goes on as if the player were new.
+    EXPECT_THROW(Saves().ProvideTogether([&] { Saves().ProvideByQueue("wallet", Make<WalletRecord>(0)); }),
+                 std::runtime_error);
+    Saves().ProvideByQueue("wallet", Make<WalletRecord>(0));
+    Saves().ProvideImmediatly("cards", Make<WalletRecord>(1));
+    Pass(2);
+    Restart();
+    EXPECT_EQ(Saves().Find<WalletRecord>("wallet")->coins, 500);
+    EXPECT_EQ(CoinsOnDisk("cards"), 1);
 }
 
 TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
@@ -285,62 +307,67 @@ TEST_F(DatabaseManagerTest, CarriesAllSavesInOneText) {
 TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
     const fs::path merged = folder.path / "merged.json";
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
-    EXPECT_FALSE(Saves().TrySplitSaveFile(merged));
-    EXPECT_FALSE(Saves().TryMergeSaveFiles({"wallet.database", "none.database"}, merged));
-    EXPECT_TRUE(Saves().TryMergeSaveFiles({"wallet.database"}, merged));
+    EXPECT_FALSE(Saves().TrySplitSaveFile(merged).GetResult());
+    EXPECT_FALSE(Saves().TryMergeSaveFiles({"wallet.database", "none.database"}, merged).GetResult());
+    EXPECT_TRUE(Saves().TryMergeSaveFiles({"wallet.database"}, merged).GetResult());
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(6));
-    EXPECT_TRUE(Saves().TrySplitSaveFile(merged));
+    EXPECT_TRUE(Saves().TrySplitSaveFile(merged).GetResult());
     EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
 
     ReplaceFile(merged, R"([{"Filename":"wallet.database","Content":"Zg=="},{"Filename":"../x","Content":"Zg=="}])");
-    EXPECT_THROW(Saves().TrySplitSaveFile(merged), FormatError);
+    EXPECT_THROW(Saves().TrySplitSaveFile(merged).GetResult(), FormatError);
     EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
 }
 
 TEST_F(DatabaseManagerTest, KeepsQuickSaves) {
-    Add<QuickSaves>();
-    Restart();
-    Get<QuickSaves>().ProvideQuickSave("name", std::string("Ada"));
-    Get<QuickSaves>().ProvideQuickSave("level", 12);
-    Get<QuickSaves>().ProvideQuickSave("wallet", Make<WalletRecord>(3));
-    Get<QuickSaves>().ProvideQuickSave("", 12);
+    Saves().ProvideQuickSave("name", std::string("Ada"));
+    Saves().ProvideQuickSave("level", 12);
+    Saves().ProvideQuickSave("wallet", Make<WalletRecord>(3));
+    Saves().ProvideQuickSave("", 12);
     EXPECT_THAT(log, HasSubstr("Received quicksave key is null or empty"));
     KillAndRestart();
-    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::string>("name"), "Ada");
-    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::string>("level"), "12");
-    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<float>("level"), 12);
-    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<int>("name"), 0);
-    EXPECT_EQ(Get<QuickSaves>().ReceiveQuickSave<std::shared_ptr<WalletRecord>>("wallet")->coins, 3);
-    Get<QuickSaves>().ClearQuickSaves();
+    EXPECT_EQ(Saves().ReceiveQuickSave<std::string>("name"), "Ada");
+    EXPECT_EQ(Saves().ReceiveQuickSave<std::string>("level"), "12");
+    EXPECT_EQ(Saves().ReceiveQuickSave<float>("level"), 12);
+    EXPECT_EQ(Saves().ReceiveQuickSave<int>("name"), 0);
+    EXPECT_EQ(Saves().ReceiveQuickSave<std::shared_ptr<WalletRecord>>("wallet")->coins, 3);
+    EXPECT_THAT(ReadFile(FileOf("QuickSaves")), testing::StartsWith(R"({"$type":"Map",)"));
+    EXPECT_FALSE(Saves().ContainQuickSave("$type"));
+    Saves().ClearQuickSaves();
+    EXPECT_FALSE(fs::exists(FileOf("QuickSaves")));
     KillAndRestart();
-    EXPECT_FALSE(Get<QuickSaves>().ContainQuickSave("name"));
+    EXPECT_FALSE(Saves().ContainQuickSave("name"));
 }
 
 TEST_F(DatabaseManagerTest, KnowsTheVersionsThatThePlayerHasRun) {
-    const auto versions = [&] { return Saves().GetApplicationVersions(); };
     const auto update = [&](const char* version) {
         settings.version = version;
         Restart();
     };
-    EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "First install -> 1.0.0");
-    EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
+    EXPECT_EQ(Saves().GetLatestApplicationVersionTransition(), "First install -> 1.0.0");
+    EXPECT_FALSE(Saves().CurrentSessionHadApplicationVersionTransition());
 
     update("1.1.0");
-    EXPECT_TRUE(versions().CurrentSessionHadApplicationVersionTransition());
+    EXPECT_TRUE(Saves().CurrentSessionHadApplicationVersionTransition());
     update("1.1.0");
-    EXPECT_FALSE(versions().CurrentSessionHadApplicationVersionTransition());
-    EXPECT_TRUE(versions().PreviousSessionHadApplicationVersionTransition());
-    EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0.0 -> 1.1.0");
+    EXPECT_FALSE(Saves().CurrentSessionHadApplicationVersionTransition());
+    EXPECT_TRUE(Saves().PreviousSessionHadApplicationVersionTransition());
+    EXPECT_EQ(Saves().GetApplicationVersionHistory(), "1.0.0 -> 1.1.0");
 
     ReplaceFile(FileOf("ApplicationVersion"), R"("1.2.0")");  // an older form
     update("1.3.0");
-    EXPECT_EQ(versions().GetLatestApplicationVersionTransition(), "1.2.0 -> 1.3.0");
+    EXPECT_EQ(Saves().GetLatestApplicationVersionTransition(), "1.2.0 -> 1.3.0");
     EXPECT_EQ(ReadFile(FileOf("ApplicationVersion")),
               R"({"VersionHistory":["1.2.0","1.3.0"],"LastSessionHadVersionTransition":true})");
 
     ReplaceFile(FileOf("ApplicationVersion"), R"({"VersionHistory":["1.0"," ",null,"1.0","1.1","1.0"]})");
     update("1.0");
-    EXPECT_EQ(versions().GetApplicationVersionHistory(), "1.0 -> 1.1 -> 1.0");
+    EXPECT_EQ(Saves().GetApplicationVersionHistory(), "1.0 -> 1.1 -> 1.0");
+
+    ReplaceFile(FileOf("ApplicationVersion"), R"({"VersionHis)");
+    update("1.4");
+    EXPECT_THAT(log, HasSubstr("Could not read the application version history: "));
+    EXPECT_THAT(Saves().ApplicationVersionHistory(), testing::ElementsAre("1.4"));
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/core/constants.h"
 #include "game/services/device/add_image.h"
 #include "game/services/device/haptic.h"
+#include "game/services/device/image_picker.h"
 #include "game/services/device/notifications_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/levels/levels_manager.h"
@@ -56,18 +57,20 @@ TEST_F(DeviceTest, ANotificationOutlivesTheRunUntilItIsDueOrCancelled) {
 TEST_F(DeviceTest, APickedPictureIsShownInASensibleSize) {
     const std::pair<glm::ivec2, int> ratios[] = {
         {{499, 300}, 1}, {{999, 999}, 1}, {{1000, 800}, 2}, {{10, 1499}, 2}, {{1500, 1500}, 3}};
-    for (const auto& [size, ratio] : ratios) EXPECT_EQ(AddImage::TextureCompressionRatio(size.x, size.y), ratio);
+    for (const auto& [size, ratio] : ratios)
+        EXPECT_EQ(TextureCompressionRate::TextureCompressionRatio(size.x, size.y), ratio);
 
     Texture(1000, 400).WritePng(folder.path / "me.png");
     application->container->GetOrRegister<Gallery>().picked = folder.path / "me.png";
     SceneObject& object = SceneObject::Create("Picture");
     object.ReplaceTransform<RectTransform>();
     const Image& image = object.AddComponent<Image>();
+    object.AddComponent<ImagePicker>();
     auto& picker = object.AddComponent<AddImage>();
     application->Frame();
     picker.OnPressShowPicker();
     ASSERT_TRUE(image.GetSprite());
-    EXPECT_EQ(image.GetSprite()->GetSize(), glm::vec2(500, 200));
+    EXPECT_EQ(image.GetSprite()->GetSize(), glm::vec2(512, 204));
 }
 
 TEST_F(DeviceTest, LevelsAreKeptForEachSequenceAndBeginAgain) {

@@ -179,6 +179,7 @@ TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
 TEST_F(LoadingTest, TheCurtainFallsUntilTheMenuIsThere) {
     Pass(4);
     Get<SceneLoading>().LoadMetaScene();
+    EXPECT_THAT(log, testing::HasSubstr("SceneLoading Constructed"));
     Pass(12);
     EXPECT_EQ(application->scenes->GetActive().GetName(), "Confetti");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/content/content.h"
 #include "game/services/time/daily_reset_countdown.h"
+#include "game/services/time/safe_time_service.h"
 #include "tests/game/game_test.h"
 #include "tests/web_server.h"
 
@@ -47,7 +48,7 @@ TEST_F(TimeTest, CountsDownToEachDaysReset) {
     EXPECT_EQ(DailyResetCountdown::GetNextResetUtc(At(5, 5, 30), 5, 30), At(6, 5, 30));
 
     application->clock->SetUtcNow(At(5, 23, 59, 58));
-    const auto countdown = Make<DailyResetCountdown>(time, 0, 0);
+    const auto countdown = Make<DailyResetCountdown>([&](CancelToken token) { return time->GetUtcNow(token); }, 0, 0);
     std::vector<int> told;  // seconds left; -1 for a reset
     const Subscription tick =
         countdown->Tick.Subscribe([&](TimeSpan left) { told.push_back(static_cast<int>(left.GetTotalSeconds())); });

@@ -68,11 +68,42 @@ TEST_F(TouchTest, TapsHoldsAndFingersThatSlideOff) {
     EXPECT_THAT(Told(), ElementsAre("left down", "left exit", "left up", "right enter"));
     EXPECT_EQ(input.GetSelectedInteractable(0), left);
     EXPECT_EQ(input.GetCurrentInteractable(0), right);
-    EXPECT_EQ(input.GetTouch(0)->absoluteDelta, vec2(450, 0));
+    EXPECT_EQ(input.GetTouch(0)->AbsoluteDelta(), vec2(450, 0));
     Touch({270, 500});
     Touch({202, 50});
     Touch({198, 50}, false);
     EXPECT_THAT(Told(), ElementsAre("right exit", "left enter"));  // it was pressed beside
+}
+
+TEST_F(TouchTest, AFingersRecordIsThereFromTheStartAndKnowsTheMovementOfThisFrame) {
+    ASSERT_TRUE(input.GetTouch(0) && input.GetTouch(10));
+    EXPECT_EQ(input.GetTouch(11), nullptr);
+    const game::Touch& touch = *input.GetTouch(0);
+    subscriptions.Add(touch.Press.Subscribe([&](const game::Touch&) { told.push_back("press"); }));
+    subscriptions.Add(touch.Hold.Subscribe([&](const game::Touch&) { told.push_back("hold"); }));
+    subscriptions.Add(touch.Release.Subscribe([&](const game::Touch&) { told.push_back("release"); }));
+    Touch({50, 50});
+    application->input->Feed(FingerSample{.touching = true, .position = {60, 50}});
+    Touch({80, 50});
+    EXPECT_EQ(touch.Delta(), vec2(30, 0));
+    application->Frame();
+    EXPECT_EQ(touch.Delta(), vec2(0));
+    Touch({80, 50}, false);
+    EXPECT_EQ(left->GetInputData().touch, &touch);
+    EXPECT_THAT(Told(), ElementsAre("press", "left down", "hold", "left drag", "hold", "left drag", "release",
+                                    "left up", "left click"));
+}
+
+TEST_F(TouchTest, APressEndsBeforeLaterSubscribersHearOfTheExitAlsoAfterAllWereCleared) {
+    Touch({50, 50});
+    Touch({50, 50}, false);
+    left->ClearAllPointerEvent();
+    Watch(*left);
+    Told();
+    Touch({50, 50});
+    subscriptions.Add(left->OnPointerExit.Subscribe([&] { told.push_back("later"); }));
+    Touch({270, 500});
+    EXPECT_THAT(Told(), ElementsAre("left down", "left exit", "left up", "later"));
 }
 
 TEST_F(TouchTest, SwitchedOffOrHiddenNothingIsFelt) {
