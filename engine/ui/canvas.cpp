@@ -68,7 +68,9 @@ void Canvas::OnEnable() {
     Ui& ui = Ui::Current();
     ui._canvases.push_back(this);
     ui.MarkChanged();
-    if (IsRoot()) FitToScreen();
+    // A canvas that overrides its sorting may belong to a template that is about to be put below another canvas. It
+    // keeps its layout, and the next update fits it if it is still a root then.
+    if (IsRoot() && !_overridesSorting) FitToScreen();
 }
 void Canvas::OnDisable() {
     Ui& ui = Ui::Current();

@@ -184,16 +184,10 @@ void TutorialManager::RemoveActivations(const TutorialSequence& sequence) {
 
 void TutorialManager::Pass(const TutorialSequence& sequence, const std::vector<std::string>& skippedSteps) {
     if (!IsTutorialSequenceCompleted(sequence.Id())) _passedTutorialSequence.push_back(sequence.Id());
-    std::exception_ptr failure;
-    try {
-        for (const std::string& step : skippedSteps) OnStepCompleted.Raise(step);
-        OnSequenceCompleted.Raise(sequence.Id());
-    } catch (...) {
-        failure = std::current_exception();
-    }
+    for (const std::string& step : skippedSteps) OnStepCompleted.Raise(step);
+    OnSequenceCompleted.Raise(sequence.Id());
     _databaseManager->ProvideImmediatly(_tutorialConfig->TutorialDatabaseKey(),
                                         {_passedTutorialSequence, TypeTags::None});
-    if (failure) std::rethrow_exception(failure);
 }
 
 // ---- anchors

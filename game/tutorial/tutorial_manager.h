@@ -15,10 +15,10 @@ class TutorialStepAnchor;
 class TutorialManager : public Object, public IInitializable {
     REFLECTED(TutorialManager, Object, IInitializable)
 public:
-    // What a subscriber throws reaches the caller. A sequence that was passed is saved all the same.
-    Event<const std::string&> OnSequenceStarted;
-    Event<const std::string&> OnStepCompleted;
-    Event<const std::string&> OnSequenceCompleted;
+    // A subscriber's failure is logged, so that a passed sequence is still saved and the next one still starts.
+    Event<const std::string&> OnSequenceStarted{Failures::Logged};
+    Event<const std::string&> OnStepCompleted{Failures::Logged};
+    Event<const std::string&> OnSequenceCompleted{Failures::Logged};
 
     // False also for one that isn't configured.
     bool IsTutorialSequenceCompleted(std::string_view sequenceId) const;

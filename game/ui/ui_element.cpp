@@ -42,7 +42,7 @@ void UiElement::SetContainer(UiContainer* container) {
 
 Task<> UiElement::ExecuteShowBehaviours() {
     Initialize(_showBehaviours, nullptr);
-    return Execute(_showBehaviours);
+    co_await Execute(_showBehaviours);
 }
 
 Task<> UiElement::ExecuteHideBehaviours() {

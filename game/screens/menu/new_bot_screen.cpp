@@ -140,8 +140,8 @@ void NewBotScreen::ForceShowTooltip() {
 }
 void NewBotScreen::SetTooltipText() {
     if (!_shopButton->HasScreen()) return;  // then it says that the shop opens later
-    const ArenaDatabaseInfo* arena = _arenaManager->GetCurrentArenaDatabaseInfo();
-    const int missing = std::max(0, WinsToUnlockShop - (arena ? arena->VictoriesCount() : 0));
+    // The wins of all arenas count, as they do for the unlock itself.
+    const int missing = std::max(0, WinsToUnlockShop - _arenaManager->GetTotalGames(GameResult::Win));
     _winsLastText->SetText(std::to_string(missing) + " " + Localization::GetTranslation("Meta.WinsToUnlock"));
 }
 

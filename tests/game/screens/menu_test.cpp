@@ -34,6 +34,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/currency_animations_controller.h"
 #include "game/ui/ui_manager.h"
+#include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -167,13 +168,36 @@ TEST_F(MenuTest, LocksTheOtherTabsOnlyWhileTheScreenOfAClickedOneComes) {
     EXPECT_FALSE(bar.Buttons().front()->IsInteractable());
 }
 
-TEST_F(MenuTest, FliesIconsAbovePopups) {
+TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
+    OpenScreenButton& shop = *ui().GetUiElement<NewBotScreen>()->Buttons()[3];
+    EXPECT_THAT(ReadAuthored(R"({ "_screenType": "YouLostScreen" })", shop), testing::IsEmpty());
+    ArenaManager& arenas = Get<ArenaManager>();
+    arenas.IncreasePlaysAmount(true);
+    arenas.ForceUnlockArena();
+    arenas.IncreasePlaysAmount(true);
+    ASSERT_EQ(arenas.GetPlayResults(true), 1);
+    Play("tap Bar/Shop\n wait 0.5\n expect-text Bar/Shop/Lock/Tooltip 2 " +
+         Localization::GetTranslation("Meta.WinsToUnlock"));
+}
+
+TEST_F(MenuTest, FliesIconsAbovePopupsAndBelowTheLoadingScreen) {
     const auto placeOf = [](const Component* component) {
         const Canvas& canvas = *Canvas::FindAbove(component->GetObject());
         return std::pair(canvas.GetSortingLayer(), canvas.GetSortingOrder());
     };
-    EXPECT_GT(placeOf(Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)),
-              placeOf(ui().GetUiContainer(UiLayers::Popups)));
+    const auto icons =
+        placeOf(Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID));
+    EXPECT_GT(icons, placeOf(ui().GetUiContainer(UiLayers::Popups)));
+    EXPECT_GT(icons, placeOf(ui().GetUiContainer(UiLayers::Loading)));  // Cases are opened on this layer.
+
+    const auto shown = ui().ShowUiElement<LoadingScreen>(UiLayers::Loading);
+    Pass(0.1);
+    const LoadingScreen* loading = shown.GetResult();
+    EXPECT_LT(icons, placeOf(loading));
+    EXPECT_LT(placeOf(loading), placeOf(ui().GetUiContainer(UiLayers::Matchmaking)));
+    // Its own canvas doesn't keep it from filling the layer.
+    EXPECT_EQ(Cast<RectTransform>(&loading->GetTransform())->GetWorldCorners(),
+              Cast<RectTransform>(&loading->GetContainer()->GetTransform())->GetWorldCorners());
 }
 
 TEST_F(MenuTest, CelebratesWhatHasOpened) {

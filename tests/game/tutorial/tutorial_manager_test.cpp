@@ -126,7 +126,9 @@ TEST_F(TutorialManagerTest, ASequenceThatIsSkippedIsPassedBeforeItsStepsAreAnnou
 TEST_F(TutorialManagerTest, ASubscriberThatFailsCostsNoProgress) {
     const Subscription failing =
         Tutorials().OnSequenceCompleted.Subscribe([](const std::string&) { throw std::runtime_error("no screen"); });
-    EXPECT_THROW(Tutorials().CompleteTutorialStep("Play"), std::runtime_error);
+    Tutorials().CompleteTutorialStep("Play");
+    EXPECT_THAT(log, testing::HasSubstr("no screen"));
+    EXPECT_EQ(Active(), "Welcome: Hello");
     KillAndRestart();
     EXPECT_EQ(Active(), "Welcome: Hello");
 }

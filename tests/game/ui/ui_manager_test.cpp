@@ -118,6 +118,13 @@ TEST_F(UiManagerTest, HidesAllOfAClassWhateverFails) {
     EXPECT_THROW(ui().ShowUiElement<BaseDataContainer>(8).GetResult(), std::exception);
 }
 
+TEST_F(UiManagerTest, ShowsAnElementWhoseShowStepsCannotBePrepared) {
+    Write("row", R"({ "transform": "RectTransform", "components": [
+        { "type": "TestRow", "_showBehaviours": [ { "type": "PlayAnimationBehaviour" } ] } ] })");
+    const TestRow* row = ui().ShowUiElement<TestRow>(8).GetResult();
+    EXPECT_EQ(row->GetContainer(), ui().GetUiContainer(8));
+}
+
 TEST_F(UiManagerTest, LooksAndHidesWithinOneLayer) {
     UiContainer *main = ui().GetUiContainer(8), *popups = ui().GetUiContainer(9);
     TestScreen* screen = ShowScreen();
