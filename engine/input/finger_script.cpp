@@ -47,6 +47,7 @@ const std::vector<Verb> Verb::all = {
     {"drag", "#####", &FingerScript::Drag},
     {"aim", "n#", &FingerScript::Aim},
     {"type", "nt", &FingerScript::Type},
+    {"function-key", "#", &FingerScript::FunctionKey},
     {"expect", "n", &FingerScript::Expect},
     {"expect-not", "n", &FingerScript::ExpectNot},
     {"expect-text", "nt", &FingerScript::ExpectText},
@@ -173,6 +174,16 @@ Task<> FingerScript::Type(Step step) {
     co_await Tap(step);
     Application::Current().input->Feed(TextSample{step.text});
     co_await NextFrame();
+}
+
+Task<> FingerScript::FunctionKey(Step step) {
+    const float number = step.numbers[0];
+    if (number < 1 || number > 12) Fail(step, "the function keys are 1 to 12");
+    const auto key = static_cast<Key>(static_cast<int>(Key::F1) + static_cast<int>(number) - 1);
+    for (const bool isDown : {true, false}) {
+        Application::Current().input->Feed(KeySample{key, isDown});
+        co_await NextFrame();
+    }
 }
 
 Task<> FingerScript::Expect(Step step) {

@@ -10,6 +10,7 @@
 //     aim Opponent/Head 3               moves over the screen until this thing of the scene is in its middle, for at most
 //                                       3 s, and lifts
 //     type PlayerName Bob               taps it and types the rest of the line
+//     function-key 1                    presses F1, as a tester at a keyboard does
 //     expect Shop                       it is on the screen
 //     expect-not Shop
 //     expect-text Coins 1,250           the rest of the line is its text
@@ -66,6 +67,7 @@ private:
     Task<> Drag(Step step);
     Task<> Aim(Step step);
     Task<> Type(Step step);
+    Task<> FunctionKey(Step step);
     Task<> Expect(Step step);
     Task<> ExpectNot(Step step);
     Task<> ExpectText(Step step);

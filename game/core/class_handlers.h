@@ -1,5 +1,6 @@
 #pragma once
-// Finds who handles an object by the object's class: the handler of that class, or else of the nearest base class.
+// Finds who handles an object by the object's class: the handler of that class, or else the first one that was added
+// for one of its base classes.
 #include <stdexcept>
 
 #include "engine/base/map.h"
@@ -18,8 +19,10 @@ public:
 
     // Or none.
     THandler* Find(const Object& object) const {
-        for (const Type* type = &object.GetType(); type; type = type->base)
-            if (THandler* const* handler = _handlers.Find(type)) return *handler;
+        const Type& type = object.GetType();
+        if (THandler* const* handler = _handlers.Find(&type)) return *handler;
+        for (const auto& [handled, handler] : _handlers)
+            if (type.IsA(*handled)) return handler;
         return nullptr;
     }
 

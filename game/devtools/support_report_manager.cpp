@@ -6,6 +6,7 @@ namespace game {
 REGISTER(SupportReportManager)
 
 // Reports can't be sent yet.
-void SupportReportManager::RecordRealMoneyPurchase(const std::string&, Currencies, Currencies, bool, bool) {}
+void SupportReportManager::RecordRealMoneyPurchase(const std::string&, int32_t, int32_t, int32_t, int32_t, bool, bool) {
+}
 
 }  // namespace game

@@ -10,13 +10,9 @@ namespace game {
 class SupportReportManager : public Object {
     REFLECTED(SupportReportManager, Object)
 public:
-    struct Currencies {
-        int32_t SoftCurrency = 0;
-        int32_t HardCurrency = 0;
-    };
-
     // Somebody paid real money. `isRestored`: not within the purchase that the player began.
-    void RecordRealMoneyPurchase(const std::string& productId, Currencies before, Currencies after, bool isGranted,
+    void RecordRealMoneyPurchase(const std::string& productId, int32_t softCurrencyBefore, int32_t softCurrencyAfter,
+                                 int32_t hardCurrencyBefore, int32_t hardCurrencyAfter, bool isRewardGranted,
                                  bool isRestored);
 };
 

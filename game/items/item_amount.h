@@ -12,11 +12,11 @@ class ItemsConfig;
 class ItemAmount {
 public:
     ItemAmount() = default;
-    ItemAmount(int32_t itemId, int32_t amount, PlacementInfo placement = {})
+    ItemAmount(int32_t itemId, int32_t amount, game::PlacementInfo placement = {})
         : _itemId(itemId), _amountFormula(static_cast<float>(amount)), _placementInfo(std::move(placement)) {}
 
     const UIDRef<ItemsConfig>& ItemId() const { return _itemId; }
-    const PlacementInfo& Placement() const { return _placementInfo; }
+    const game::PlacementInfo& PlacementInfo() const { return _placementInfo; }
 
     // What the formula gives now, without its fraction.
     int32_t Amount() const { return ToInteger(_amountFormula.Value()); }
@@ -35,7 +35,7 @@ protected:
 private:
     UIDRef<ItemsConfig> _itemId;
     FormulaValue _amountFormula;
-    PlacementInfo _placementInfo;
+    game::PlacementInfo _placementInfo;
 };
 
 }  // namespace game

@@ -198,7 +198,7 @@ std::vector<ArenaManager::Stage> ArenaManager::GetStagesUpTo(int32_t cups) const
 std::shared_ptr<IReward> ArenaManager::GetReward(const Stage& stage) {
     const auto item = Cast<ItemReward>(stage.reward);
     if (!item) return stage.reward;
-    return Make<ItemReward>(item->ItemId(), item->GetValueWithContext(stage.context), item->Placement());
+    return Make<ItemReward>(item->ItemId(), item->GetValueWithContext(stage.context), item->PlacementInfo());
 }
 
 void ArenaManager::TryGetArenaReward(int32_t currentTrophy) {

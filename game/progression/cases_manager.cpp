@@ -192,7 +192,7 @@ void CasesManager::AddCurrencies(Rewards& rewards, const CaseData& data) const {
         if (currency)
             rewards.push_back(Make<ItemReward>(currency->ItemId(),
                                                RoundToInteger(factor * static_cast<float>(currency->Amount())),
-                                               currency->Placement()));
+                                               currency->PlacementInfo()));
 }
 
 CasesManager::Rewards CasesManager::OpenPurchasedCase(int32_t caseId) {

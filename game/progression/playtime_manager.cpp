@@ -1,8 +1,8 @@
 #include "game/progression/playtime_manager.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
+#include "engine/tasks/waits.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 
@@ -23,12 +23,20 @@ void PlaytimeManager::Construct(DatabaseManager& databaseManager, GameManager& g
 void PlaytimeManager::PostInitialize() {
     if (const auto saved = _databaseManager->Find<std::string>(DatabaseKey))
         _secondsPlayed = ToInteger(static_cast<double>(ParseInteger(*saved).value_or(0)));
+    CountSeconds().Forget();
     _subscriptions.Add(_gameManager->OnAppPause.Subscribe([this](bool) { SaveNow(); }));
     _subscriptions.Add(_gameManager->OnAppQuit.Subscribe([this] { SaveNow(); }));
+    _isEnabled = true;
 }
 
-void PlaytimeManager::Tick() {
-    for (_sinceLastSecond += Clock::Current().GetDelta(); _sinceLastSecond >= 1; --_sinceLastSecond) {
+void PlaytimeManager::Dispose() {
+    _subscriptions.Unsubscribe();
+    _isEnabled = false;
+}
+
+Task<> PlaytimeManager::CountSeconds() {
+    while (true) {
+        co_await Seconds(1);
         if (++_secondsPlayed % Minute != 0) continue;
         _databaseManager->ProvideByQueue(DatabaseKey, std::to_string(_secondsPlayed));
         OnTimeSpend.Raise(static_cast<float>(_secondsPlayed));

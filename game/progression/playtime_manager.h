@@ -3,6 +3,7 @@
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
+#include "engine/tasks/task.h"
 #include "game/names.h"
 
 namespace game {
@@ -10,8 +11,8 @@ namespace game {
 class DatabaseManager;
 class GameManager;
 
-class PlaytimeManager : public Object, public IPostInitializable, public ITickable {
-    REFLECTED(PlaytimeManager, Object, IPostInitializable, ITickable)
+class PlaytimeManager : public Object, public IPostInitializable, public IDisposable {
+    REFLECTED(PlaytimeManager, Object, IPostInitializable, IDisposable)
 public:
     Event<float> OnTimeSpend;  // each full minute: the seconds
 
@@ -20,16 +21,18 @@ public:
     void ResetSecondsPlayed() { _secondsPlayed = 0; }
 
     void PostInitialize() override;
-    void Tick() override;
+    void Dispose() override;
+    bool IsEnabled() const { return _isEnabled; }
 
 private:
     void Construct(DatabaseManager& databaseManager, GameManager& gameManager);
+    Task<> CountSeconds();
     void SaveNow();
 
     DatabaseManager* _databaseManager = nullptr;
     GameManager* _gameManager = nullptr;
     int32_t _secondsPlayed = 0;
-    float _sinceLastSecond = 0;
+    bool _isEnabled = false;
     Subscriptions _subscriptions;
 };
 

@@ -7,8 +7,14 @@ namespace game {
 REGISTER(ProgressData)
 REGISTER(ProgressConfig)
 
+void ProgressSettings::Describe(Fields<ProgressSettings>& fields) {
+    fields("ShotgunAmmoRequiredLevel", &ProgressSettings::ShotgunAmmoRequiredLevel);
+    fields("MissileAmmoRequiredLevel", &ProgressSettings::MissileAmmoRequiredLevel);
+}
+
 void ProgressConfig::Describe(Fields<ProgressConfig>& fields) {
     fields("_progressData", &ProgressConfig::ProgressData);
+    fields("_progressSettings", &ProgressConfig::ProgressSettings);
     fields("_progressDatabaseKey", &ProgressConfig::ProgressDatabaseKey);
 }
 

@@ -13,12 +13,21 @@ class ProgressData : public AttributableScriptableData {
     REFLECTED(ProgressData, AttributableScriptableData)
 };
 
+// The levels from which the special ammunition is meant to be used. Designers keep them here; no rule reads them.
+struct ProgressSettings {
+    static void Describe(Fields<ProgressSettings>& fields);
+
+    int32_t ShotgunAmmoRequiredLevel = 0;
+    int32_t MissileAmmoRequiredLevel = 0;
+};
+
 class ProgressConfig : public Asset {
     REFLECTED(ProgressConfig, Asset)
     static void Describe(Fields<ProgressConfig>& fields);
 
 public:
     std::shared_ptr<game::ProgressData> ProgressData;
+    game::ProgressSettings ProgressSettings;
     std::string ProgressDatabaseKey = "ProgressDatabaseKey";
 };
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
 #include "game/core/common_attributes.h"
@@ -88,14 +87,9 @@ Task<> ProgressManager::ReceiveRewards() {
     const std::shared_ptr<void> end(nullptr, [this](void*) { _isRewarding = false; });
     const auto* reward = _config->ProgressData->GetAttribute<StaticsTag, RewardAttribute>();
     for (int32_t levels = CurrentLevel() - LastRewardedLevel(); levels > 0; --levels) {
-        // One that fails may have given a part of it: it isn't tried again either.
-        try {
-            co_await _rewardsManager->TryReceive(reward->Value(), ProgressRewardSource{LastRewardedLevel()});
-        } catch (const std::exception&) {
-            Log::Exception("while rewarding a level");
-        }
+        co_await _rewardsManager->TryReceive(reward->Value(), ProgressRewardSource{LastRewardedLevel()});
         ++_record->LastRewardedLevel;
-        Save();
+        Save();  // together with its reward, in case a later level fails
     }
     _record->LastRewardedExp = CurrentExp();
     _record->LastRewardedMaxExp = MaxExp();

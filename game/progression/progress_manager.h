@@ -43,6 +43,9 @@ public:
 
     void Initialize() override;
 
+    const game::ProgressData& ProgressData() const { return *_config->ProgressData; }
+    const game::ProgressSettings& ProgressSettings() const { return _config->ProgressSettings; }
+
     int32_t CurrentLevel() const { return _record->CurrentLevel; }
     int32_t MaxLevel() const;
     int32_t CurrentExp() const;

@@ -1,6 +1,7 @@
 #pragma once
 // What the game gives: authored in configs or made by code, granted by the rewards manager (rewards_manager.h).
 #include <memory>
+#include <string>
 #include <variant>
 
 #include "engine/base/type.h"
@@ -10,6 +11,9 @@ namespace game {
 
 class IReward : public Object {
     REFLECTED(IReward, Object)
+public:
+    // For the log: the name of its class, unless it says otherwise.
+    virtual std::string ToText() const;
 };
 
 // How a screen shows a reward.
@@ -21,15 +25,20 @@ class IRewardStatus : public Object {
 
 struct InventoryRewardSource {
     int32_t InventoryId = 0;  // 0: the default one
+    bool operator==(const InventoryRewardSource&) const = default;
 };
 struct ProgressRewardSource {
     int32_t ProgressLevel = 0;
+    bool operator==(const ProgressRewardSource&) const = default;
 };
 struct AreaCompletionRewardSource {
     int32_t AreaId = 0;
+    bool operator==(const AreaCompletionRewardSource&) const = default;
+    std::string ToText() const;
 };
 struct MatchFinishedRewardSource {
     bool IsAdDoubleReward = false;  // settles a rewarded advert
+    bool operator==(const MatchFinishedRewardSource&) const = default;
 };
 using RewardSource = std::variant<std::monostate, InventoryRewardSource, ProgressRewardSource,
                                   AreaCompletionRewardSource, MatchFinishedRewardSource>;

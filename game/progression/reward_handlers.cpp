@@ -29,7 +29,7 @@ Task<bool> ItemRewardHandler::TryReceive(std::shared_ptr<IReward> reward, Reward
     const auto* inventory = std::get_if<InventoryRewardSource>(&source);
     const int32_t inventoryId = inventory ? inventory->InventoryId : 0;
     const bool isOwned = _inventories->ContainsItem(inventoryId, itemId, 0);
-    _inventories->AddItem(inventoryId, itemId, items.Amount(), items.Placement());
+    _inventories->AddItem(inventoryId, itemId, items.Amount(), items.PlacementInfo());
     if (isOwned) co_return true;
     if (const ItemData* data = _items->GetItemData(itemId))
         if (const auto* token = data->GetAttribute<StaticsTag, TokenIdAttribute>())

@@ -1,7 +1,7 @@
 #include "game/progression/rewards.h"
 
+#include "engine/base/format.h"
 #include "engine/base/register.h"
-#include "game/items/item_attributes.h"
 
 namespace game {
 REGISTER(IReward)
@@ -23,9 +23,21 @@ void RarityAmountReward::Describe(Fields<RarityAmountReward>& fields) {
     fields("_rewardAmount", &RarityAmountReward::_rewardAmount);
 }
 
-int32_t RarityAmountReward::GetAmount(const RarityAttribute& rarity) const {
-    const int32_t* amount = _rewardAmount.Find(&rarity.GetType());
-    return amount ? *amount : 0;
+// ---- for the log
+
+std::string IReward::ToText() const { return std::string(GetType().name); }
+std::string ItemReward::ToText() const { return Format("Item reward: {0} Amount:{1}", ItemId().ToText(), Amount()); }
+std::string TokenReward::ToText() const { return Format("Token reward: {0}", _tokenId.ToText()); }
+
+std::string ComplexReward::ToText() const {
+    std::string text;
+    for (const auto& part : _rewards)
+        if (part && part.get() != this) text += part->ToText();
+    return text;
+}
+
+std::string AreaCompletionRewardSource::ToText() const {
+    return Format("AreaCompletionRewardSource(AreaId: {0})", UID::FromId(AreaId).ToText());
 }
 
 }  // namespace game

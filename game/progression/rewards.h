@@ -6,7 +6,6 @@
 
 namespace game {
 
-class RarityAttribute;
 class TokensConfig;
 
 class ItemReward : public IReward, public ItemAmount {
@@ -15,6 +14,7 @@ class ItemReward : public IReward, public ItemAmount {
 
 public:
     using ItemAmount::ItemAmount;
+    std::string ToText() const override;
 };
 
 class TokenReward : public IReward {
@@ -23,6 +23,8 @@ class TokenReward : public IReward {
 
 public:
     const UIDRef<TokensConfig>& TokenId() const { return _tokenId; }
+    std::string GetText() const { return std::to_string(_tokenId.Id()); }
+    std::string ToText() const override;
 
 private:
     UIDRef<TokensConfig> _tokenId;
@@ -38,6 +40,7 @@ public:
     explicit ComplexReward(std::vector<std::shared_ptr<IReward>> rewards) : _rewards(std::move(rewards)) {}
 
     const std::vector<std::shared_ptr<IReward>>& Rewards() const { return _rewards; }
+    std::string ToText() const override;
 
 private:
     std::vector<std::shared_ptr<IReward>> _rewards;
@@ -49,11 +52,11 @@ class RarityAmountReward : public IReward {
     static void Describe(Fields<RarityAmountReward>& fields);
 
 public:
-    // 0 for a rarity that isn't listed.
-    int32_t GetAmount(const RarityAttribute& rarity) const;
+    // The amounts by the class of the RarityAttribute.
+    const Map<const Type*, int32_t>& RewardAmount() const { return _rewardAmount; }
 
 private:
-    Map<const Type*, int32_t> _rewardAmount;  // by the class of the rarity
+    Map<const Type*, int32_t> _rewardAmount;
 };
 
 }  // namespace game

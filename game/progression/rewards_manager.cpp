@@ -9,7 +9,10 @@ REGISTER(RewardsManager)
 Task<bool> RewardHandler::CanReceive(std::shared_ptr<IReward>, RewardSource) { co_return true; }
 
 void RewardsManager::Construct(std::vector<RewardHandler*> handlers) {
-    for (RewardHandler* handler : handlers) _handlers.Add(handler->RewardType, *handler);
+    for (RewardHandler* handler : handlers) {
+        _handlers.Add(handler->RewardType, *handler);
+        handler->Initialize();
+    }
 }
 
 Task<bool> RewardsManager::CanReceive(std::shared_ptr<IReward> reward, RewardSource source) {

@@ -20,6 +20,8 @@ public:
 
     const Type& RewardType;
 
+    // The rewards manager calls it once, when it is built; other services may not be initialised yet.
+    virtual void Initialize() {}
     // What a screen shows beside the reward, if there is anything.
     virtual std::shared_ptr<IRewardStatus> GetRewardStatus(const IReward& /*reward*/, const RewardSource& /*source*/) {
         return nullptr;

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/application.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/content/content.h"
+#include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/label.h"
@@ -15,7 +18,7 @@ REGISTER(Screen)
 REGISTER(CustomDebugger)
 
 void Screen::Describe(Fields<Screen>& fields) {
-    fields("_close", &Screen::_close);
+    fields("_close", &Screen::_close)("_titleRow", &Screen::_titleRow);
     fields("_labelRow", &Screen::_labelRow)("_buttonRow", &Screen::_buttonRow)("_toggleRow", &Screen::_toggleRow);
 }
 
@@ -28,14 +31,16 @@ void Screen::Open() {
 
 void Screen::OnStart() {
     WhileAlive(_close->OnPushed.Subscribe([this] { GetObject().Destroy(); }));
-    std::vector<std::shared_ptr<CustomDebugger>> pages;
     for (const Type* type : Type::FindAll(CustomDebugger::type))
-        if (type->create) pages.emplace_back(static_cast<CustomDebugger*>(type->create()), Retirer{});
-    std::ranges::sort(pages, {}, [](const auto& page) { return std::pair(page->GetOrderIndex(), page->GetTitle()); });
-    for (const auto& page : pages) {
-        Label(page->GetTitle(), {});
-        page->SetupScreen(*this);
-    }
+        if (type->create) _pages.emplace_back(static_cast<CustomDebugger*>(type->create()), Retirer{});
+    std::ranges::sort(_pages, {}, [](const auto& page) { return std::pair(page->GetOrderIndex(), page->GetTitle()); });
+    for (const auto& page : _pages) try {
+            AddRow(*_titleRow, page->GetTitle());
+            Application::Current().container->Inject(*page);
+            page->SetupScreen(*this);
+        } catch (const std::exception&) {
+            Log::Exception("KelvaraTessik/Debug: the page " + page->GetTitle() + " failed");
+        }
     RefreshWidgets();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // The kit's pages for testers: F1 opens them. A page is a class of the game's own, which needs no registration beyond
-// its REGISTER:
+// its REGISTER. It gets its services through Construct and lives as long as the screen is open:
 //
 //     class TimerDebugger : public CustomDebugger {
 //         std::string GetTitle() const override { return "Timers"; }
@@ -20,6 +20,8 @@ class PushButton;
 }
 
 namespace game {
+
+class CustomDebugger;
 
 class Screen : public Component {
     REFLECTED(Screen, Component)
@@ -47,7 +49,8 @@ private:
     SceneObject& AddRow(const SceneObject& original, const std::string& text);
 
     Ref<PushButton> _close;
-    Ref<SceneObject> _labelRow, _buttonRow, _toggleRow;  // are copied
+    Ref<SceneObject> _titleRow, _labelRow, _buttonRow, _toggleRow;  // are copied
+    std::vector<std::shared_ptr<CustomDebugger>> _pages;
     std::vector<std::function<void()>> _refreshes;
 };
 

@@ -3,32 +3,31 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
+#include "game/publisher_sdk/adverts.h"
 #include "game/publisher_sdk/kit_window.h"
 #include "game/publisher_sdk/publisher_kit.h"
-#include "game/publisher_sdk/test_adverts.h"
-#include "game/publisher_sdk/test_store.h"
+#include "game/publisher_sdk/store.h"
 #include "game/services/localization/localization.h"
 
 namespace game {
 
 namespace {
-template <class T>
-T& Get() {
-    return Application::Current().container->GetOrRegister<T>();
-}
+Analytics& Tracker() { return Application::Current().container->GetOrRegister<Analytics>(); }
+IStore& Store() { return PublisherKit::GetStore(); }
+IAdverts& Adverts() { return PublisherKit::GetAdverts(); }
 }  // namespace
 
 void KelvaraTessik::SubscribeOnInitFinishedEvent(InitCallback callback) {
     PublisherKit::Current().CallWhenReady(std::move(callback));
 }
-void KelvaraTessik::OnGameInteractable() { Get<Analytics>().Track("game_interactable", {}); }
+void KelvaraTessik::OnGameInteractable() { Tracker().Track("game_interactable", {}); }
 
 // ---- analytics
 
 void KelvaraTessik::OnGameStarted(const GameStartedParameters& parameters) {
     AnalyticsProperties properties = parameters.eventContextProperties;
     properties["level"] = parameters.level;
-    Get<Analytics>().Track("game_started", std::move(properties));
+    Tracker().Track("game_started", std::move(properties));
 }
 
 void KelvaraTessik::OnGameFinished(const GameFinishedParameters& parameters) {
@@ -36,8 +35,8 @@ void KelvaraTessik::OnGameFinished(const GameFinishedParameters& parameters) {
     properties["level"] = parameters.level;
     properties["status"] = parameters.status;
     properties["score"] = parameters.score;
-    Get<TestAdverts>().CountGame();
-    Get<Analytics>().Track("game_finished", std::move(properties));
+    Adverts().CountGame();
+    Tracker().Track("game_finished", std::move(properties));
 }
 
 void KelvaraTessik::OnItemTransaction(const ItemTransactionParameters& parameters) {
@@ -49,50 +48,51 @@ void KelvaraTessik::OnItemTransaction(const ItemTransactionParameters& parameter
     if (parameters.balance) properties["balance"] = *parameters.balance;
     properties["level"] = parameters.level;
     properties["placement"] = parameters.placement;
-    Get<Analytics>().Track("item_transaction", std::move(properties));
+    Tracker().Track("item_transaction", std::move(properties));
 }
 
-void KelvaraTessik::TrackNoAdsClick() { Get<Analytics>().Track("no_ads_click", {}); }
+void KelvaraTessik::TrackNoAdsClick() { Tracker().Track("no_ads_click", {}); }
 
 void KelvaraTessik::OnRewardedVideoButtonShown(const std::string& rewardedType) {
-    Get<Analytics>().Track("rewarded_video_button_shown", {{"rewardedType", rewardedType}});
+    Tracker().Track("rewarded_video_button_shown", {{"rewardedType", rewardedType}});
 }
 
 void KelvaraTessik::TrackCustomEventWithContext(const std::string& name, AnalyticsProperties properties,
                                                 const std::string& type, std::vector<AnalyticsProvider> destinations) {
-    Get<Analytics>().Track(name, std::move(properties), type, destinations);
+    Tracker().Track(name, std::move(properties), type, destinations);
 }
 
 // ---- store
 
-void KelvaraTessik::RegisterIAPListener(IPurchaseListener& listener) { Get<TestStore>().SetListener(listener); }
-void KelvaraTessik::Purchase(const Bundle& bundle) { Get<TestStore>().Buy(bundle); }
-void KelvaraTessik::RestorePurchases() { Get<TestStore>().Restore(); }
+void KelvaraTessik::RegisterIAPListener(IPurchaseListener& listener) { Store().SetListener(listener); }
+void KelvaraTessik::Purchase(const Bundle& bundle) { Store().Buy(bundle); }
+void KelvaraTessik::RestorePurchases() { Store().Restore(); }
 LocalizedPriceInfo KelvaraTessik::GetLocalizedProductPriceInfo(const std::string& productId) {
-    return Get<TestStore>().GetPrice(productId);
+    return Store().GetPrice(productId);
 }
-void KelvaraPurchasing::SendPendingPurchases(IPurchaseListener& listener) {
-    Get<TestStore>().DeliverUnfinished(listener);
+Task<> KelvaraPurchasing::StartOnlineServices(std::string environment) {
+    return Store().Connect(std::move(environment));
 }
+void KelvaraPurchasing::SendPendingPurchases(IPurchaseListener& listener) { Store().DeliverUnfinished(listener); }
 
 // ---- adverts
 
-bool KelvaraTessik::InterstitialCanBeShown() { return Get<TestAdverts>().CanShowInterstitial(); }
-bool KelvaraTessik::IsRewardedVideoAvailable() { return Get<TestAdverts>().IsRewardedReady(); }
-void KelvaraTessik::EnablePremium() { Get<TestAdverts>().EnablePremium(); }
+bool KelvaraTessik::InterstitialCanBeShown() { return Adverts().CanShowInterstitial(); }
+bool KelvaraTessik::IsRewardedVideoAvailable() { return Adverts().IsRewardedReady(); }
+void KelvaraTessik::EnablePremium() { Adverts().EnablePremium(); }
 
 void KelvaraTessik::ShowInterstitial(AdvertCompletion completion, bool ignoreConditions, const std::string& type) {
-    Get<Analytics>().Track("interstitial", {{"type", type}});
-    Get<TestAdverts>().ShowInterstitial(std::move(completion), ignoreConditions);
+    Tracker().Track("interstitial", {{"type", type}});
+    Adverts().ShowInterstitial(std::move(completion), ignoreConditions);
 }
 void KelvaraTessik::ShowRewardedVideo(AdvertCompletion completion, const std::string& type) {
-    Get<Analytics>().Track("rewarded_video", {{"type", type}});
-    Get<TestAdverts>().ShowRewarded(std::move(completion));
+    Tracker().Track("rewarded_video", {{"type", type}});
+    Adverts().ShowRewarded(std::move(completion));
 }
 
-const Event<>& InterstitialEvents::OnInterstitialVideo() { return Get<TestAdverts>().OnInterstitialShown; }
-const Event<>& RewardedEvents::OnRewardedVideo() { return Get<TestAdverts>().OnRewardedShown; }
-const Event<const std::string&>& RewardedEvents::OnRewardReceived() { return Get<TestAdverts>().OnRewardReceived; }
+const Event<>& InterstitialEvents::OnInterstitialVideo() { return Adverts().OnInterstitialShown; }
+const Event<>& RewardedEvents::OnRewardedVideo() { return Adverts().OnRewardedShown; }
+const Event<const std::string&>& RewardedEvents::OnRewardReceived() { return Adverts().OnRewardReceived; }
 
 // ---- consent
 
@@ -111,6 +111,10 @@ void KelvaraTessik::ShowGDPRSettings(std::function<void()> whenClosed) { ShowCon
 std::shared_ptr<Object> KelvaraTessik::FindItem(const Type& type) {
     return PublisherKit::Current().IsReady() ? Content::Load<RemoteItems>("publisher_sdk/remote_items").Find(type)
                                              : nullptr;
+}
+
+std::shared_ptr<const KelvaraConfig> OrvantaConfigurationManager::GetCurrentConfig() const {
+    return KelvaraTessik::GetItem<KelvaraConfig>();
 }
 
 }  // namespace game

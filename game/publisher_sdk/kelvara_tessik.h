@@ -8,6 +8,7 @@
 
 #include "engine/base/event.h"
 #include "engine/base/type.h"
+#include "engine/tasks/task.h"
 #include "game/publisher_sdk/analytics.h"
 #include "game/publisher_sdk/purchasing.h"
 #include "game/publisher_sdk/remote_items.h"
@@ -28,6 +29,7 @@ public:
 
     // ---- analytics
 
+    using AnalyticsProvider = game::AnalyticsProvider;
     static void OnGameStarted(const GameStartedParameters& parameters);
     static void OnGameFinished(const GameFinishedParameters& parameters);
     static void OnItemTransaction(const ItemTransactionParameters& parameters);
@@ -82,7 +84,18 @@ private:
     static std::shared_ptr<Object> FindItem(const Type& type);
 };
 
+// The publisher's service for remote configuration.
+struct OrvantaConfigurationManager {
+    // The tests and segments that this player is in; none before the kit is ready.
+    std::shared_ptr<const KelvaraConfig> GetCurrentConfig() const;
+};
+struct OrvantaManager {
+    static OrvantaConfigurationManager GetConfigurationManager() { return {}; }
+};
+
 struct KelvaraPurchasing {
+    // Nothing can be bought before this has ended. It throws when the services can't be started.
+    static Task<> StartOnlineServices(std::string environment);
     // Delivers every purchase that no listener has confirmed.
     static void SendPendingPurchases(IPurchaseListener& listener);
 };
@@ -93,7 +106,7 @@ struct InterstitialEvents {
 };
 struct RewardedEvents {
     static const Event<>& OnRewardedVideo();
-    // The reward is earned; the player still has to close the advert. Told the place of the advert.
+    // The reward is earned; the player still has to close the advert. The argument is the id of the ad unit.
     static const Event<const std::string&>& OnRewardReceived();
 };
 

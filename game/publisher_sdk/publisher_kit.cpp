@@ -3,14 +3,33 @@
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/waits.h"
+#include "game/publisher_sdk/adverts.h"
 #include "game/publisher_sdk/debug_screen.h"
+#include "game/publisher_sdk/store.h"
 
 namespace game {
 
+REGISTER(PublisherKitConfig)
 REGISTER(PublisherKit)
+
+void PublisherKitConfig::Describe(Fields<PublisherKitConfig>& fields) {
+    fields("store", &PublisherKitConfig::store)("adverts", &PublisherKitConfig::adverts);
+}
+
+template <class Service>
+static Service& GetConfigured(const Type* PublisherKitConfig::*choice) {
+    Container& container = *Application::Current().container;
+    if (Service* service = container.Find<Service>()) return *service;
+    if (const Type* type = Content::Load<PublisherKitConfig>("publisher_sdk/kit").*choice) container.Register(*type);
+    return container.Get<Service>();
+}
+
+IStore& PublisherKit::GetStore() { return GetConfigured<IStore>(&PublisherKitConfig::store); }
+IAdverts& PublisherKit::GetAdverts() { return GetConfigured<IAdverts>(&PublisherKitConfig::adverts); }
 
 PublisherKit& PublisherKit::Current() { return Application::Current().container->GetOrRegister<PublisherKit>(); }
 

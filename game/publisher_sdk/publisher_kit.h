@@ -1,5 +1,5 @@
 #pragma once
-// Says when the publisher's kit is ready.
+// Says when the publisher's kit is ready, and which store and which adverts stand behind it.
 #include <vector>
 
 #include "engine/tasks/task.h"
@@ -7,10 +7,27 @@
 
 namespace game {
 
+class IAdverts;
+class IStore;
+
+// content/publisher_sdk/kit.json
+class PublisherKitConfig : public Asset {
+    REFLECTED(PublisherKitConfig, Asset)
+    static void Describe(Fields<PublisherKitConfig>& fields);
+
+public:
+    const Type* store = nullptr;
+    const Type* adverts = nullptr;
+};
+
 class PublisherKit : public Object {
     REFLECTED(PublisherKit, Object)
 public:
     static PublisherKit& Current();
+
+    // Each is made when it is first needed, unless the container already has one.
+    static IStore& GetStore();
+    static IAdverts& GetAdverts();
 
     PublisherKit();
 

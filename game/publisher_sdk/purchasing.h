@@ -26,6 +26,8 @@ struct LocalizedPriceInfo {
     double price = 0;
     std::string isoCurrencyCode;
     std::string formattedPrice;  // as players read it; empty for a product that the store doesn't know
+
+    const std::string& ToText() const { return formattedPrice; }
 };
 
 struct IPurchaseListener {

@@ -5,34 +5,22 @@
 #include <optional>
 #include <string>
 
-#include "engine/base/event.h"
 #include "engine/tasks/task.h"
-#include "game/names.h"
+#include "game/publisher_sdk/adverts.h"
 
 namespace game {
 
-class TestAdverts : public Object {
-    REFLECTED(TestAdverts, Object)
+class TestAdverts : public Object, public IAdverts {
+    REFLECTED(TestAdverts, Object, IAdverts)
 public:
     TestAdverts();
 
-    using WhenDone = std::function<void(bool)>;
-
-    // Told whether it was shown.
-    void ShowInterstitial(WhenDone whenDone, bool ignoreConditions);
-    // Whether it is time for one, by the AdFrequencyConfiguration.
-    bool CanShowInterstitial() const;
-    // Told whether it was watched to its end.
-    void ShowRewarded(WhenDone whenDone);
-    bool IsRewardedReady() const { return isRewardedLoaded && !_isShowing; }
-
-    // Players who paid for it see no interstitials; kept for later runs.
-    void EnablePremium();
-    void CountGame() { ++_gamesSinceInterstitial; }
-
-    Event<> OnInterstitialShown{Failures::Logged}, OnRewardedShown{Failures::Logged};
-    // The reward is earned; the player still has to close the advert.
-    Event<const std::string&> OnRewardReceived{Failures::Logged};  // the place of the advert
+    bool CanShowInterstitial() const override;
+    void ShowInterstitial(WhenDone whenDone, bool ignoreConditions) override;
+    bool IsRewardedReady() const override { return isRewardedLoaded && !_isShowing; }
+    void ShowRewarded(WhenDone whenDone) override;
+    void EnablePremium() override;
+    void CountGame() override { ++_gamesSinceInterstitial; }
 
     // ---- for tests, in place of the player and of the advertisers
 

@@ -1,5 +1,7 @@
 #include "game/publisher_sdk/test_store.h"
 
+#include <random>
+
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -27,15 +29,16 @@ void TestStore::Transaction::Describe(Fields<Transaction>& fields) {
     fields("product", &Transaction::product)("id", &Transaction::id);
     fields("isApproved", &Transaction::isApproved)("isFinished", &Transaction::isFinished);
 }
-void TestStore::Books::Describe(Fields<Books>& fields) {
-    fields("lastNumber", &Books::lastNumber)("transactions", &Books::transactions);
-}
-
-std::string_view GetName(PurchaseFailureReason reason) {
-    return ValueTypeOf<PurchaseFailureReason>()->names[static_cast<size_t>(reason)];
-}
+void TestStore::Books::Describe(Fields<Books>& fields) { fields("transactions", &Books::transactions); }
 
 static constexpr std::string_view BooksKey = "KelvaraTessik.TestStore";
+
+// The game remembers transactions in its saves, which may outlive these books or come from another device. So an id
+// depends neither on the books nor on the seed of the run.
+static std::string NewTransactionId() {
+    std::random_device device;
+    return Format("TEST-{0:D10}-{1:D10}", device(), device());
+}
 
 TestStore::TestStore() : _priceList(&Content::Load<PriceList>("publisher_sdk/store")) {
     const std::string saved = Application::Current().settingsStore->GetText(BooksKey);
@@ -45,6 +48,8 @@ TestStore::TestStore() : _priceList(&Content::Load<PriceList>("publisher_sdk/sto
             Log::Exception("KelvaraTessik/IAP/ the test store begins new books");
         }
 }
+
+Task<> TestStore::Connect(std::string) { co_return; }  // there is no server to reach
 
 void TestStore::Save() const {
     Application::Current().settingsStore->SetText(BooksKey, ToJson(_books, {TypeTags::None}));
@@ -83,7 +88,7 @@ Task<> TestStore::Sell(std::string productId) {
 
     if (reply.answer == Answer::Cancel) co_return fail(PurchaseFailureReason::Cancelled);
     if (reply.answer == Answer::Decline) co_return fail(PurchaseFailureReason::Declined);
-    const std::string id = Format("TEST-{0:D6}", ++_books.lastNumber);
+    const std::string id = NewTransactionId();
     _books.transactions.push_back({productId, id, reply.answer == Answer::Buy});
     Save();
     Log::Info(Format("KelvaraTessik/IAP/ {0} is bought in a test, as {1}", productId, id));

@@ -7,7 +7,7 @@
 #include "engine/base/map.h"
 #include "engine/content/asset.h"
 #include "engine/tasks/task.h"
-#include "game/publisher_sdk/purchasing.h"
+#include "game/publisher_sdk/store.h"
 
 namespace game {
 
@@ -27,17 +27,17 @@ public:
     std::string priceFormat;  // "${0:0.00}"
 };
 
-class TestStore : public Object {
-    REFLECTED(TestStore, Object)
+class TestStore : public Object, public IStore {
+    REFLECTED(TestStore, Object, IStore)
 public:
     TestStore();
 
-    void SetListener(IPurchaseListener& listener) { _listener = &listener; }
-    void Buy(const Bundle& bundle);
-    void DeliverUnfinished(IPurchaseListener& listener);
-    // Delivers again what was bought for good.
-    void Restore();
-    LocalizedPriceInfo GetPrice(const std::string& productId) const;
+    Task<> Connect(std::string environment) override;
+    void SetListener(IPurchaseListener& listener) override { _listener = &listener; }
+    void Buy(const Bundle& bundle) override;
+    void DeliverUnfinished(IPurchaseListener& listener) override;
+    void Restore() override;
+    LocalizedPriceInfo GetPrice(const std::string& productId) const override;
 
     // ---- for tests, in place of the player
 
@@ -58,7 +58,6 @@ private:
         static void Describe(Fields<Transaction>& fields);
     };
     struct Books {
-        int lastNumber = 0;
         std::vector<Transaction> transactions;
         static void Describe(Fields<Books>& fields);
     };

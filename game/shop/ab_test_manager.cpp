@@ -4,10 +4,13 @@
 
 namespace game {
 REGISTER(IABTestData)
+REGISTER(IOverrideInfo)
 REGISTER(ABTestConfig)
 REGISTER(ABTestManager)
 
-void ABTestConfig::Describe(Fields<ABTestConfig>& fields) { fields("_abTests", &ABTestConfig::_abTests); }
+void ABTestConfig::Describe(Fields<ABTestConfig>& fields) {
+    fields("_abTests", &ABTestConfig::_abTests)("_overridesInfos", &ABTestConfig::_overridesInfos);
+}
 
 void ABTestManager::Construct(ABTestConfig& config, Container& container) {
     _config = &config;

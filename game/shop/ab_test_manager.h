@@ -25,6 +25,24 @@ class IBoolABTest {
 public:
     virtual ~IBoolABTest() = default;
     virtual bool Value() const = 0;
+    virtual void SetValue(bool value) = 0;
+    // The object whose value is in force. A class that the publisher tunes answers the publisher's item.
+    virtual const IBoolABTest& GetBoolData() const { return *this; }
+};
+
+// One that gives this player a list of numbers.
+class IFloatsABTest {
+public:
+    virtual ~IFloatsABTest() = default;
+    virtual const std::vector<float>& Values() const = 0;
+    virtual void SetValues(std::vector<float> values) = 0;
+    // The object whose values are in force.
+    virtual const IFloatsABTest& GetFloatsData() const { return *this; }
+};
+
+// A designer's note on what a test overrides (ab_test_overrides.h). The game doesn't act on it.
+class IOverrideInfo : public Object {
+    REFLECTED(IOverrideInfo, Object)
 };
 
 class ABTestConfig : public Asset {
@@ -35,7 +53,8 @@ public:
     const std::vector<std::shared_ptr<IABTestData>>& ABTests() const { return _abTests; }
 
 private:
-    std::vector<std::shared_ptr<IABTestData>> _abTests;
+    std::vector<std::shared_ptr<IABTestData>> _abTests;  // one of each class
+    std::vector<std::shared_ptr<IOverrideInfo>> _overridesInfos;
 };
 
 class ABTestManager : public Object, public IInitializable {

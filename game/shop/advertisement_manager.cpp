@@ -1,14 +1,17 @@
 #include "game/shop/advertisement_manager.h"
 
-#include <optional>
+#include <algorithm>
+#include <cinttypes>
+#include <cstdio>
 
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
-#include "engine/tasks/completion.h"
+#include "engine/tasks/waits.h"
 #include "game/core/constants.h"
+#include "game/items/inventories_manager.h"
 #include "game/progression/rewards.h"
 #include "game/progression/rewards_manager.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
@@ -22,62 +25,93 @@ REGISTER(AdvertisementManager)
 
 namespace {
 
-constexpr std::string_view Key = "AdvertisementManagerKey";
+constexpr std::string_view AdvertisementManagerKey = "AdvertisementManagerKey";
+constexpr int InterstitialsShownToNoAdds = 1;
 
 enum class RewardedAdClaimState : int32_t {
-    Started,    // the video has begun
+    Started,    // the video was requested
     Confirmed,  // the player has earned the items
 };
 
+// 32 hexadecimal digits.
+std::string NewClaimId() {
+    RandomStream& ids = Random::Current().ids;
+    const uint64_t high = ids.Bits(), low = ids.Bits();
+    char digits[33];
+    std::snprintf(digits, sizeof digits, "%016" PRIx64 "%016" PRIx64, high, low);
+    return digits;
+}
+
 }  // namespace
 
-struct RewardedAdClaimData {
+// The items that a video has promised. The claim is saved before the video starts and until the items are granted.
+class RewardedAdClaimData : public Object {
+    REFLECTED(RewardedAdClaimData, Object)
+    static void Describe(Fields<RewardedAdClaimData>& fields) {
+        using Claim = RewardedAdClaimData;
+        fields("ClaimId", &Claim::ClaimId)("RewardedType", &Claim::RewardedType);
+        fields("ItemId", &Claim::ItemId)("Amount", &Claim::Amount);
+        fields("BalanceBefore", &Claim::BalanceBefore)("TargetBalance", &Claim::TargetBalance);
+        fields("PlacementId", &Claim::PlacementId);
+        fields("CreatedAtUnixTime", &Claim::CreatedAtUnixTime)("State", &Claim::State);
+    }
+
+public:
     std::string ClaimId;
     std::string RewardedType;
     int32_t ItemId = 0;
     int32_t Amount = 0;
+    int32_t BalanceBefore = 0;
+    int32_t TargetBalance = 0;  // what the player has once the items are granted
     std::string PlacementId;
     int64_t CreatedAtUnixTime = 0;
     RewardedAdClaimState State = RewardedAdClaimState::Started;
-
-    static void Describe(Fields<RewardedAdClaimData>& fields) {
-        using Claim = RewardedAdClaimData;
-        fields("ClaimId", &Claim::ClaimId)("RewardedType", &Claim::RewardedType);
-        fields("ItemId", &Claim::ItemId)("Amount", &Claim::Amount)("PlacementId", &Claim::PlacementId);
-        fields("CreatedAtUnixTime", &Claim::CreatedAtUnixTime)("State", &Claim::State);
-    }
 };
+REGISTER(RewardedAdClaimData)
 
-struct AdvertisementManagerData {
-    bool NoAdsUnlocked = false;
-    std::optional<RewardedAdClaimData> PendingRewardedAdClaim;
-
+class AdvertisementManagerData : public Object {
+    REFLECTED(AdvertisementManagerData, Object)
     static void Describe(Fields<AdvertisementManagerData>& fields) {
         fields("NoAdsUnlocked", &AdvertisementManagerData::NoAdsUnlocked);
         fields("PendingRewardedAdClaim", &AdvertisementManagerData::PendingRewardedAdClaim);
     }
+
+public:
+    bool NoAdsUnlocked = false;
+    std::shared_ptr<RewardedAdClaimData> PendingRewardedAdClaim;  // or none
 };
+REGISTER(AdvertisementManagerData)
 
 void AdvertisementManager::Construct(TimerManager& timers, DatabaseManager& saves, TokensManager& tokens,
-                                     RewardsManager& rewards, PurchaseProtection& protection) {
+                                     InventoriesManager& inventories, RewardsManager& rewards,
+                                     PurchaseProtection& protection) {
     _timers = &timers;
     _saves = &saves;
     _tokens = &tokens;
+    _inventories = &inventories;
     _rewards = &rewards;
     _protection = &protection;
+    _managerData = Make<AdvertisementManagerData>();
 }
 
 void AdvertisementManager::Initialize() {
-    _record = _saves->Find<AdvertisementManagerData>(Key);
-    if (!_record) _record = std::make_shared<AdvertisementManagerData>();
-    _onToken = _tokens->OnTokenRegistered.Subscribe([](const TokenRef& token, int) {
-        if (token.Id() == Constants::NoAdsTokenId) KelvaraTessik::EnablePremium();
+    if (auto saved = _saves->Find<AdvertisementManagerData>(AdvertisementManagerKey)) _managerData = std::move(saved);
+    _onToken = _tokens->OnTokenRegistered.Subscribe([this](const TokenRef& token, int) {
+        if (token.Id() != Constants::NoAdsTokenId) return;
+        KelvaraTessik::EnablePremium();
+        _onToken.Unsubscribe();
     });
-    if (_record->PendingRewardedAdClaim && _record->PendingRewardedAdClaim->State == RewardedAdClaimState::Confirmed)
-        SettleLater().Forget();
+    _onRewardReceived = RewardedEvents::OnRewardReceived().Subscribe(
+        [this](const std::string& adUnitId) { HandleRewardReceived(adUnitId); });
+    RecoverConfirmedClaim().Forget();
 }
 
-void AdvertisementManager::SaveNow() { _saves->ProvideImmediatly(Key, _record); }
+void AdvertisementManager::Dispose() {
+    _onToken.Unsubscribe();
+    _onRewardReceived.Unsubscribe();
+}
+
+void AdvertisementManager::SaveNow() { _saves->ProvideImmediatly(AdvertisementManagerKey, _managerData); }
 
 // ---- between duels
 
@@ -102,20 +136,24 @@ void AdvertisementManager::ShowInterstitial(Completion completion, bool ignoreCo
 }
 
 void AdvertisementManager::CompleteInterstitial(bool isShown) {
-    if (!isShown || _interstitials++ > 0) return;
-    if (!_record->NoAdsUnlocked) {
-        _record->NoAdsUnlocked = true;
-        _saves->ProvideByQueue(Key, _record);
+    if (!isShown || ++_interstitialCounter != InterstitialsShownToNoAdds) return;
+    if (!_managerData->NoAdsUnlocked) {
+        _managerData->NoAdsUnlocked = true;
+        _saves->ProvideByQueue(AdvertisementManagerKey, _managerData);
     }
     NoAdsPopupShow = true;
     OnNoAdsCounterSatisfy.Raise();
 }
 
-bool AdvertisementManager::IsNoAdButtonAvailable() const { return _record->NoAdsUnlocked; }
+bool AdvertisementManager::IsNoAdButtonAvailable() const { return _managerData->NoAdsUnlocked; }
 
 // ---- for a reward
 
 bool AdvertisementManager::IsAdRewardsAvailable() const { return KelvaraTessik::IsRewardedVideoAvailable(); }
+
+std::function<bool()> AdvertisementManager::CheckingAdRewardsAvailable() const {
+    return [this] { return IsAdRewardsAvailable(); };
+}
 
 void AdvertisementManager::ShowRewardedVideo(Completion completion, const std::string& type) {
     if (!SkipRV) return KelvaraTessik::ShowRewardedVideo(std::move(completion), type);
@@ -128,20 +166,29 @@ void AdvertisementManager::ShowRewardedVideoForItemReward(int32_t itemId, int32_
         if (completion) completion(false);
         return;
     }
-    const std::string id = Format("{0}", Random::Current().ids.Bits());
-    _record->PendingRewardedAdClaim = {
-        id, type, itemId, amount, placement.PlacementId, Clock::Current().GetUtcNow().ToUnixSeconds()};
+    const auto claim = Make<RewardedAdClaimData>();
+    claim->ClaimId = NewClaimId();
+    claim->RewardedType = type;
+    claim->ItemId = itemId;
+    claim->Amount = amount;
+    claim->BalanceBefore = _inventories->GetItemAmount(itemId);
+    claim->TargetBalance = ToInteger(static_cast<double>(claim->BalanceBefore) + amount);
+    claim->PlacementId = placement.PlacementId;
+    claim->CreatedAtUnixTime = Clock::Current().GetUtcNow().ToUnixSeconds();
+    _managerData->PendingRewardedAdClaim = claim;
     SaveNow();
-    Watch(std::move(completion), type).Forget();
+
+    _activeRewardedAd = RewardedAdFlow{std::move(completion), claim->ClaimId};
+    ShowRewardedVideo([this](bool isCompleted) { HandleDismissal(isCompleted); }, type);
 }
 
 bool AdvertisementManager::CanClaim(int32_t amount) const {
-    if (_isClaiming) {
+    if (_activeRewardedAd) {
         Log::Warning("A rewarded ad claim is already active.");
         return false;
     }
     if (amount <= 0) return false;
-    const auto& pending = _record->PendingRewardedAdClaim;
+    const auto& pending = _managerData->PendingRewardedAdClaim;
     if (!pending) return true;
     if (pending->State == RewardedAdClaimState::Confirmed) {
         Log::Warning("A confirmed rewarded ad claim is still being settled.");
@@ -151,50 +198,90 @@ bool AdvertisementManager::CanClaim(int32_t amount) const {
     return true;
 }
 
-Task<> AdvertisementManager::Watch(Completion completion, std::string type) {
-    _isClaiming = true;
-    // He may have earned it before he closes the video; the game could end in between.
-    std::optional<bool> isSettled;
-    const Subscription onReward = RewardedEvents::OnRewardReceived().Subscribe([&](const std::string& place) {
-        if (isSettled) return;
-        Log::Info(Format("Rewarded ad claim confirmed before dismissal; claimId={0}; adUnitId={1}",
-                         _record->PendingRewardedAdClaim->ClaimId, place));
-        isSettled = Settle();
-    });
-    const engine::Completion<bool> isWatched;
-    ShowRewardedVideo([isWatched](bool watched) { isWatched.Set(watched); }, type);
-    if (co_await isWatched && !isSettled) isSettled = Settle();
-    _isClaiming = false;
-    if (completion) completion(isSettled.value_or(false));
+bool AdvertisementManager::CanStartSettlement() const {
+    const auto& pending = _managerData->PendingRewardedAdClaim;
+    return _activeRewardedAd && pending && _activeRewardedAd->claimId == pending->ClaimId &&
+           !_activeRewardedAd->isSettlementStarted;
 }
 
-bool AdvertisementManager::Settle() {
-    const RewardedAdClaimData claim = *_record->PendingRewardedAdClaim;
-    _record->PendingRewardedAdClaim->State = RewardedAdClaimState::Confirmed;
+// The player may earn the reward long before he closes the video, and the game could end in between.
+void AdvertisementManager::HandleRewardReceived(const std::string& adUnitId) {
+    if (!CanStartSettlement()) return;
+    Log::Info(Format("Rewarded ad claim confirmed before dismissal; claimId={0}; adUnitId={1}",
+                     _activeRewardedAd->claimId, adUnitId));
+    ConfirmAndSettle();
+}
+
+void AdvertisementManager::HandleDismissal(bool isCompleted) {
+    if (!_activeRewardedAd) return;
+    _activeRewardedAd->isDismissed = true;
+    if (_activeRewardedAd->isSettlementStarted)
+        TryFinishFlow();
+    else if (isCompleted)
+        ConfirmAndSettle();
+    else
+        FinishFlow(false);
+}
+
+void AdvertisementManager::ConfirmAndSettle() {
+    if (!CanStartSettlement()) return;
+    RewardedAdFlow& flow = *_activeRewardedAd;
+    flow.isSettlementStarted = true;
+    _managerData->PendingRewardedAdClaim->State = RewardedAdClaimState::Confirmed;
     try {
         SaveNow();
-        const auto reward = Make<ItemReward>(claim.ItemId, claim.Amount, claim.PlacementId);
-        const bool isGranted = _protection->TryTogether([&] {
-            if (!_rewards->TryReceive(reward, MatchFinishedRewardSource{true}).GetResult()) return false;
-            _record->PendingRewardedAdClaim.reset();
+        flow.hasSettlementSucceeded = SettlePendingClaim();
+    } catch (const std::exception&) {
+        Log::Error("Rewarded ad claim settlement threw an exception; claimId=" + flow.claimId);
+        Log::Exception();
+    }
+    flow.isSettlementFinished = true;
+    if (!flow.hasSettlementSucceeded)
+        Log::Error("Failed to settle confirmed rewarded ad claim; claimId=" + flow.claimId);
+    TryFinishFlow();
+}
+
+void AdvertisementManager::TryFinishFlow() {
+    if (_activeRewardedAd && _activeRewardedAd->isDismissed && _activeRewardedAd->isSettlementFinished)
+        FinishFlow(_activeRewardedAd->hasSettlementSucceeded);
+}
+
+void AdvertisementManager::FinishFlow(bool hasItems) {
+    const Completion callback = std::move(_activeRewardedAd->callback);
+    _activeRewardedAd.reset();
+    if (callback) callback(hasItems);
+}
+
+bool AdvertisementManager::SettlePendingClaim() {
+    const std::shared_ptr<RewardedAdClaimData> claim = _managerData->PendingRewardedAdClaim;
+    // A player who has spent items since the claim was made gets no more than the video promised.
+    const double toTarget = static_cast<double>(claim->TargetBalance) - _inventories->GetItemAmount(claim->ItemId);
+    const int32_t missing = std::min(ToInteger(toTarget), claim->Amount);
+    try {
+        return _protection->TryTogether([&] {
+            if (missing > 0) {
+                const auto reward = Make<ItemReward>(claim->ItemId, missing, claim->PlacementId);
+                if (!_rewards->TryReceive(reward, MatchFinishedRewardSource{true}).GetResult()) return false;
+                _inventories->SaveImmediately();
+            }
+            _managerData->PendingRewardedAdClaim.reset();
             SaveNow();
             return true;
         });
-        if (isGranted) return true;
-    } catch (const std::exception&) {
-        _record->PendingRewardedAdClaim = claim;
-        _record->PendingRewardedAdClaim->State = RewardedAdClaimState::Confirmed;
-        Log::Error("Rewarded ad claim settlement threw an exception; claimId=" + claim.ClaimId);
-        Log::Exception();
+    } catch (...) {
+        _managerData->PendingRewardedAdClaim = claim;
+        throw;
     }
-    Log::Error("Failed to settle confirmed rewarded ad claim; claimId=" + claim.ClaimId);
-    return false;
 }
 
-Task<> AdvertisementManager::SettleLater() {
-    co_await EndOfFrame();
-    const std::string id = _record->PendingRewardedAdClaim->ClaimId;
-    if (Settle()) Log::Info("Recovered confirmed rewarded ad claim; claimId=" + id);
+Task<> AdvertisementManager::RecoverConfirmedClaim() {
+    co_await AfterLateUpdates();
+    const std::shared_ptr<RewardedAdClaimData> claim = _managerData->PendingRewardedAdClaim;
+    if (!claim || claim->State != RewardedAdClaimState::Confirmed) co_return;
+    if (SettlePendingClaim())
+        Log::Info("Recovered confirmed rewarded ad claim; claimId=" + claim->ClaimId);
+    else
+        Log::Error("Failed to recover confirmed rewarded ad claim; claimId=" + claim->ClaimId);
 }
 
 }  // namespace game

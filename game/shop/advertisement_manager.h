@@ -1,7 +1,8 @@
 #pragma once
-// Adverts: when one may come between duels, and what watching one earns.
+// The game's one door to adverts: when one may come between duels, and what watching one earns.
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/scene/container.h"
@@ -10,15 +11,17 @@
 
 namespace game {
 
-struct AdvertisementManagerData;
+class AdvertisementManagerData;
 class DatabaseManager;
+class InventoriesManager;
 class PurchaseProtection;
+class RewardedAdClaimData;
 class RewardsManager;
 class TimerManager;
 class TokensManager;
 
-class AdvertisementManager : public Object, public IInitializable {
-    REFLECTED(AdvertisementManager, Object, IInitializable)
+class AdvertisementManager : public Object, public IInitializable, public IDisposable {
+    REFLECTED(AdvertisementManager, Object, IInitializable, IDisposable)
 public:
     using Completion = std::function<void(bool)>;  // may be none
 
@@ -31,43 +34,65 @@ public:
     Event<> OnNoAdsCounterSatisfy;  // the first advert between duels of this run is over
 
     void Initialize() override;
+    void Dispose() override;
 
     // Between duels. `completion` is told whether it was shown, and isn't called when it isn't time for one.
     void ShowInterstitial(Completion completion, bool ignoreConditions, const std::string& type);
-    // Whether the game without adverts is on sale: from the first one on.
+    // Whether the game without adverts is on sale, which it is from the first interstitial on.
     bool IsNoAdButtonAvailable() const;
 
     bool IsAdRewardsAvailable() const;
+    // The same question for views that ask it again and again.
+    std::function<bool()> CheckingAdRewardsAvailable() const;
     // `completion` is told whether it was watched.
     void ShowRewardedVideo(Completion completion, const std::string& type);
 
-    // A video for items. The player gets them once he has earned them, over any end of the game, and exactly once.
+    // A video for items. The player gets them exactly once when he has earned them, even if the game ends meanwhile.
     // `completion` is told whether he has them, when the video is closed.
     void ShowRewardedVideoForItemReward(int32_t itemId, int32_t amount, PlacementInfo placement, Completion completion,
                                         const std::string& type);
-    bool IsItemRewardedAdInProgress() const { return _isClaiming; }
+    bool IsItemRewardedAdInProgress() const { return _activeRewardedAd.has_value(); }
 
 private:
-    void Construct(TimerManager& timers, DatabaseManager& saves, TokensManager& tokens, RewardsManager& rewards,
-                   PurchaseProtection& protection);
+    // The item claim whose video is running. The reward and the dismissal may be reported in either order.
+    struct RewardedAdFlow {
+        Completion callback;
+        std::string claimId;
+        bool isSettlementStarted = false;
+        bool isSettlementFinished = false;
+        bool hasSettlementSucceeded = false;
+        bool isDismissed = false;
+    };
+
+    void Construct(TimerManager& timers, DatabaseManager& saves, TokensManager& tokens, InventoriesManager& inventories,
+                   RewardsManager& rewards, PurchaseProtection& protection);
     void CompleteInterstitial(bool isShown);
+
     bool CanClaim(int32_t amount) const;
-    Task<> Watch(Completion completion, std::string type);
-    // Grants the claim that was earned; false when that failed, and then it is still owed.
-    bool Settle();
-    Task<> SettleLater();
+    // Whether the active flow belongs to the pending claim and hasn't begun to settle it.
+    bool CanStartSettlement() const;
+    void HandleRewardReceived(const std::string& adUnitId);
+    void HandleDismissal(bool isCompleted);
+    void ConfirmAndSettle();
+    void TryFinishFlow();
+    void FinishFlow(bool hasItems);
+    // Grants what is still missing of the pending claim and clears the claim, in one save. After false or an exception
+    // the claim is still owed.
+    bool SettlePendingClaim();
+    Task<> RecoverConfirmedClaim();
     void SaveNow();
 
     TimerManager* _timers = nullptr;
     DatabaseManager* _saves = nullptr;
     TokensManager* _tokens = nullptr;
+    InventoriesManager* _inventories = nullptr;
     RewardsManager* _rewards = nullptr;
     PurchaseProtection* _protection = nullptr;
 
-    std::shared_ptr<AdvertisementManagerData> _record;
-    int _interstitials = 0;  // of this run
-    bool _isClaiming = false;
-    Subscription _onToken;
+    std::shared_ptr<AdvertisementManagerData> _managerData;
+    int _interstitialCounter = 0;  // shown in this run
+    std::optional<RewardedAdFlow> _activeRewardedAd;
+    Subscription _onToken, _onRewardReceived;
 };
 
 }  // namespace game

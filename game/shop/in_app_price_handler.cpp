@@ -1,115 +1,200 @@
 #include "game/shop/in_app_price_handler.h"
 
+#include <algorithm>
+
+#include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
-#include "game/services/game_manager.h"
-#include "game/shop/in_app_transactions.h"
+#include "game/services/loading/loading_manager.h"
+#include "game/shop/offers_manager.h"
 #include "game/shop/purchase_diagnostics.h"
 
 namespace game {
+REGISTER(InAppProducts)
 REGISTER(InAppPriceHandler)
 
-void InAppPriceHandler::Construct(EventsManager& events, GameManager& gameManager, InAppTransactions& transactions) {
-    _events = &events;
-    _transactions = &transactions;
-    _subscriptions.Add(events.Subscribe<RestorePurchasesRequestEvent>([] { KelvaraTessik::RestorePurchases(); }));
-    _subscriptions.Add(gameManager.OnAppFocus.Subscribe([this](bool hasFocus) {
-        if (hasFocus) ReplayPendingPurchases();
-    }));
-    _subscriptions.Add(gameManager.OnAppPause.Subscribe([this](bool isPaused) {
-        if (!isPaused) ReplayPendingPurchases();
-    }));
+void InAppProducts::Describe(Fields<InAppProducts>& fields) {
+    fields("_androidConsumableInAppIds", &InAppProducts::_androidConsumableInAppIds);
+    fields("_androidNonConsumableInAppIds", &InAppProducts::_androidNonConsumableInAppIds);
+    fields("_iosConsumableInAppIds", &InAppProducts::_iosConsumableInAppIds);
+    fields("_iosNonConsumableInAppIds", &InAppProducts::_iosNonConsumableInAppIds);
+    fields("_subscriptionInAppIds", &InAppProducts::_subscriptionInAppIds);
+}
+
+bool InAppProducts::Contains(const std::string& productId) const {
+    const auto isIn = [&](const std::vector<std::string>& ids) { return std::ranges::count(ids, productId) > 0; };
+    return isIn(_androidConsumableInAppIds) || isIn(_androidNonConsumableInAppIds) || isIn(_subscriptionInAppIds);
+}
+
+// ---- the start
+
+void InAppPriceHandler::Construct(InAppProducts& products, EventsManager& eventsManager, LoadingManager* loadingManager,
+                                  Container& objectResolver) {
+    _products = &products;
+    _eventsManager = &eventsManager;
+    _loadingManager = loadingManager;
+    _objectResolver = &objectResolver;
+    _subscriptions.Add(
+        eventsManager.Subscribe<RestorePurchasesRequestEvent>([this] { HandleRestorePurchasesRequest(); }));
+    _subscriptions.Add(Application::Current().OnQuit.Subscribe([this] { _appExit.Cancel(); }));
 }
 
 void InAppPriceHandler::Initialize() {
-    KelvaraTessik::RegisterIAPListener(*this);
-    ReplayPendingPurchases();
+    InitializePurchaseDelegate().Forget();
+    OnInitializeSuccess().Forget();
 }
 
-void InAppPriceHandler::ReplayPendingPurchases() { KelvaraPurchasing::SendPendingPurchases(*this); }
+Task<> InAppPriceHandler::InitializePurchaseDelegate() {
+    co_await NextFrame(_appExit.GetToken());
+    try {
+        _offersManager = &_objectResolver->Get<OffersManager>();
+        _offersManager->RequestPurchaseRecovery = [this] { ReplayPendingPurchases().Forget(); };
+        KelvaraTessik::RegisterIAPListener(*this);
+    } catch (const std::exception&) {
+        Log::Error("[PurchaseProtection] Failed to register purchase delegate after container initialization.");
+        Log::Exception();
+    }
+}
+
+Task<> InAppPriceHandler::OnInitializeSuccess() {
+    try {
+        co_await KelvaraPurchasing::StartOnlineServices("production");
+    } catch (const std::exception& error) {
+        co_return Log::Error(error.what());
+    }
+    _isInitialized = true;
+    ReplayPendingPurchases().Forget();
+}
+
+Task<> InAppPriceHandler::WaitUntilReady() {
+    const auto isReady = [this] {
+        return _isInitialized && _offersManager && _offersManager->IsInitialized() &&
+               (!_loadingManager || _loadingManager->IsInitialized());
+    };
+    if (!isReady()) co_await Until(isReady, _appExit.GetToken());
+}
+
+Task<> InAppPriceHandler::ReplayPendingPurchases() {
+    co_await WaitUntilReady();
+    KelvaraPurchasing::SendPendingPurchases(*this);
+}
+
+void InAppPriceHandler::HandleRestorePurchasesRequest() { KelvaraTessik::RestorePurchases(); }
 
 // ---- what the player buys now
 
 Task<bool> InAppPriceHandler::CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource) {
-    const std::string& productId = static_cast<const InAppPrice&>(*price).GetProductId();
-    co_return !KelvaraTessik::GetLocalizedProductPriceInfo(productId).formattedPrice.empty();
+    const auto* inAppPrice = Cast<InAppPrice>(price.get());
+    co_return inAppPrice && _products->Contains(inAppPrice->AndroidInAppId());
 }
 
 Task<bool> InAppPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource) {
-    if (_current) co_return false;
-    const std::string productId = static_cast<const InAppPrice&>(*price).GetProductId();
-    if (productId.empty()) {
+    const auto* inAppPrice = Cast<InAppPrice>(price.get());
+    if (!_isInitialized || _currentPurchase || !inAppPrice) co_return false;
+    const std::string productId = inAppPrice->AndroidInAppId();
+    if (IsBlankId(productId)) {
         Log::Error("[PurchaseProtection] Cannot start a purchase without a product ID.");
         co_return false;
     }
+    if (EndPurchaseTask(productId, false))
+        Log::Warning("[PurchaseProtection] Replaced an unfinished purchase task; productId=" + productId);
+
     const Completion<bool> isPaid;
-    _current = Purchase{productId, isPaid};
-    _events->Fire(PurchaseCompleteEvent{false});
-    KelvaraTessik::Purchase(Bundle{productId});
-    co_return co_await isPaid;
+    _purchasingTasksMap[productId] = isPaid;
+    _currentPurchase = Purchase{productId};
+    try {
+        _eventsManager->Fire(PurchaseCompleteEvent{false});
+        KelvaraTessik::Purchase(Bundle{productId});
+        co_return co_await isPaid;
+    } catch (const std::exception&) {
+        Log::Error("[PurchaseProtection] Purchase request failed; productId=" + productId);
+        Log::Exception();
+    }
+    CompleteActivePurchase(productId, false);
+    co_return false;
 }
 
 void InAppPriceHandler::CompleteActivePurchase(const std::string& productId, bool isPaid) {
-    if (!_current || _current->productId != productId) return;
-    const Purchase purchase = *std::exchange(_current, std::nullopt);
-    purchase.isPaid.Set(isPaid);
-    _events->Fire(PurchaseCompleteEvent{true});
+    if (!_currentPurchase || _currentPurchase->id != productId) return;
+    _currentPurchase.reset();
+    EndPurchaseTask(productId, isPaid);
+    _eventsManager->Fire(PurchaseCompleteEvent{true});
 }
 
-// ---- what the store tells
+bool InAppPriceHandler::EndPurchaseTask(const std::string& productId, bool isPaid) {
+    const Completion<bool>* found = _purchasingTasksMap.Find(productId);
+    if (!found) return false;
+    const Completion<bool> task = *found;
+    _purchasingTasksMap.Remove(productId);
+    task.Set(isPaid);
+    return true;
+}
+
+// ---- what the store reports
 
 bool InAppPriceHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const auto& [productId, transactionId] = product;
-    if (transactionId.empty()) {
+    if (IsBlankId(transactionId)) {
         Log::Error(DescribePurchase("NoTransactionId", productId, transactionId, false));
         return false;
     }
-    if (_transactions->IsCommitted(productId, transactionId)) return true;
-    if (!_receiving.insert(transactionId).second) {
+    if (_offersManager->IsInAppTransactionCommitted(productId, transactionId)) return true;
+    const std::string key = OffersManager::GetTransactionKey(productId, transactionId);
+    if (!_receivingTransactions.insert(key).second) {
         Log::Info(DescribePurchase("AlreadyReceiving", productId, transactionId, false));
         return false;
     }
     Log::Info(
         Format("[PurchaseProtection] Store purchase received; productId={0}; transactionId={1}; activePurchase={2}",
-               productId, transactionId, _current && _current->productId == productId));
-    ReceivePurchase(product).Forget();
+               productId, transactionId, _currentPurchase && _currentPurchase->id == productId));
+    ReceivePurchase(product, key).Forget();
     return false;
 }
 
-Task<> InAppPriceHandler::ReceivePurchase(ProductReceivedInfo product) {
-    co_await EndOfFrame();  // the store's own call returns first
-    bool isGranted = false;
+Task<> InAppPriceHandler::ReceivePurchase(ProductReceivedInfo product, std::string key) {
+    const auto describe = [&](std::string_view path) {
+        return DescribePurchase(path, product.ProductId, product.TransactionID, false);
+    };
+    // No frame follows the exit, so the line can't wait for the cancelled wait to end.
+    const Subscription onExit = _appExit.GetToken().Subscribe([&] { Log::Info(describe("Cancelled")); });
     try {
-        isGranted = _transactions->Receive(product.ProductId, product.TransactionID);
-        if (!isGranted) Log::Error(DescribePurchase("GrantRefused", product.ProductId, product.TransactionID, false));
+        co_await EndOfFrame(_appExit.GetToken());  // the store's own call returns first
+        co_await WaitUntilReady();
+        const bool isGranted =
+            co_await _offersManager->ReceiveInAppTransaction(product.ProductId, product.TransactionID);
+        // The store delivers the transaction once more, and this time the handler confirms it.
+        if (isGranted) KelvaraPurchasing::SendPendingPurchases(*this);
+        CompleteActivePurchase(product.ProductId, isGranted);
+        if (!isGranted) Log::Error(describe("GrantRefused"));
+    } catch (const Cancelled&) {
+        // The store keeps the transaction for the next start.
     } catch (const std::exception&) {
-        Log::Error(DescribePurchase("GrantThrew", product.ProductId, product.TransactionID, false));
+        Log::Error(describe("GrantThrew"));
         Log::Exception();
+        CompleteActivePurchase(product.ProductId, false);
     }
-    _receiving.erase(product.TransactionID);
-    if (isGranted) ReplayPendingPurchases();  // now the store can close it
-    CompleteActivePurchase(product.ProductId, isGranted);
+    _receivingTransactions.erase(key);
 }
 
-std::string InAppPriceHandler::GetProduct(const ProductReceivedInfo* product) const {
+std::string InAppPriceHandler::GetProductId(const ProductReceivedInfo* product) const {
     if (product && !product->ProductId.empty()) return product->ProductId;
-    return _current ? _current->productId : "";
+    return _currentPurchase ? _currentPurchase->id : "";
 }
 
 void InAppPriceHandler::OnPurchaseFailure(PurchaseFailureReason reason, const ProductReceivedInfo* product,
                                           const std::string& description) {
-    const std::string productId = GetProduct(product);
+    const std::string productId = GetProductId(product);
     CompleteActivePurchase(productId, false);
     Log::Info(DescribePurchase("StoreFailure", productId, product ? product->TransactionID : "", false,
                                Format("; reason={0}; description={1}", GetName(reason), description)));
 }
 
 void InAppPriceHandler::OnPurchaseDeferred(const ProductReceivedInfo* product) {
-    const std::string productId = GetProduct(product);
+    const std::string productId = GetProductId(product);
     Log::Info(DescribePurchase("Deferred", productId, product ? product->TransactionID : "", false));
     CompleteActivePurchase(productId, false);
 }

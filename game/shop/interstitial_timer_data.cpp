@@ -1,5 +1,6 @@
 #include "game/shop/interstitial_timer_data.h"
 
+#include "engine/application.h"
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
@@ -27,22 +28,42 @@ void InterstitialTimerData::Describe(Fields<InterstitialTimerData>& fields) {
            &Data::cumulativeDelayInSecondsBeforeFirstInterstitialAd);
 }
 
+namespace {
+
+// The two objects that are in force in this run.
+class CurrentInterstitialTimers : public Object {
+    REFLECTED(CurrentInterstitialTimers, Object)
+public:
+    std::shared_ptr<const OstrelInterstitialTimerData> first = Make<OstrelInterstitialTimerData>();
+    std::shared_ptr<const InterstitialTimerData> pace = Make<InterstitialTimerData>();
+};
+REGISTER(CurrentInterstitialTimers)
+
+CurrentInterstitialTimers& Current() {
+    return Application::Current().container->GetOrRegister<CurrentInterstitialTimers>();
+}
+
 template <class T>
-static std::shared_ptr<const T> GetRemoteOrDefault() {
+std::shared_ptr<const T> GetRemoteOrDefault() {
     if (auto remote = KelvaraTessik::GetItemOrDefault<T>()) return remote;
     return Make<T>();
 }
 
-std::shared_ptr<const OstrelInterstitialTimerData> OstrelInterstitialTimerData::GetData() {
-    return GetRemoteOrDefault<OstrelInterstitialTimerData>();
-}
+}  // namespace
 
-std::shared_ptr<const InterstitialTimerData> InterstitialTimerData::GetData() {
-    return GetRemoteOrDefault<InterstitialTimerData>();
+std::shared_ptr<const OstrelInterstitialTimerData> OstrelInterstitialTimerData::GetData() { return Current().first; }
+std::shared_ptr<const InterstitialTimerData> InterstitialTimerData::GetData() { return Current().pace; }
+
+void OstrelInterstitialTimerData::Init() {
+    KelvaraTessik::SubscribeOnInitFinishedEvent(
+        [](const auto&) { Current().first = GetRemoteOrDefault<OstrelInterstitialTimerData>(); });
 }
 
 void InterstitialTimerData::Init() {
-    KelvaraTessik::SubscribeOnInitFinishedEvent([](const auto&) { Apply().Forget(); });
+    KelvaraTessik::SubscribeOnInitFinishedEvent([](const auto&) {
+        Current().pace = GetRemoteOrDefault<InterstitialTimerData>();
+        Apply().Forget();
+    });
 }
 
 Task<> InterstitialTimerData::Apply() {

@@ -8,13 +8,14 @@
 namespace game {
 
 // How long a new player plays before the first one, by the game's own timer.
-class OstrelInterstitialTimerData : public Object {
-    REFLECTED(OstrelInterstitialTimerData, Object)
+class OstrelInterstitialTimerData : public IABTestData {
+    REFLECTED(OstrelInterstitialTimerData, IABTestData)
     static void Describe(Fields<OstrelInterstitialTimerData>& fields);
 
 public:
-    // The publisher's, or one with the defaults.
+    // The defaults until the publisher's kit is ready, and from then on its item, if it has one.
     static std::shared_ptr<const OstrelInterstitialTimerData> GetData();
+    void Init() override;
 
     int delayInSecondsBeforeFirstInterstitialAd = 900;
 };

@@ -4,6 +4,20 @@
 #include "game/shop/offer_attributes.h"
 
 namespace game {
-REGISTER(AlternativeOfferAttribute)
-REGISTER(TutorialOfferAttribute)
+REGISTER(OfferAttribute)
+
+void OfferAttribute::Describe(Fields<OfferAttribute>& fields) { fields("_value", &OfferAttribute::_offerId); }
+
+void OfferAttribute::SetValue(OfferData* offer) {
+    if (offer == Value()) return;
+    _value = offer;
+    _offerId = offer ? OfferRef(offer->Id()) : OfferRef();
+    OnChanged.Raise(*this);
+    OnValueChanged.Raise(offer);
+}
+
+void OfferAttribute::SetInstance(const Attribute& other) {
+    if (other.GetType().IsA(GetType())) SetValue(static_cast<const OfferAttribute&>(other).Value());
+}
+
 }  // namespace game

@@ -45,7 +45,8 @@ bool OfferRules::CanMakeAnOffer(const OfferRef& offerId) const {
     if (offerId.Id() == Constants::QuickBoostOfferId)
         answer = hasEpic ? Answer{false, "An epic rifle is equipped"} : CanMakeBoost(offerId, quick, "Quick boost");
     else if (offerId.Id() == Constants::EpicBoostOfferId)
-        answer = hasEpic ? CanMakeBoost(offerId, epic, "Epic") : Answer{false, "No epic rifle is equipped"};
+        answer =
+            hasEpic || epic.isActive ? CanMakeBoost(offerId, epic, "Epic") : Answer{false, "No epic rifle is equipped"};
     Log::Info(
         Format("[OfferDiagnostics] CanMakeAnOffer; offerId={0}; result={1}; reason={2}; equippedMainWeaponId={3}; "
                "equippedRare={4}; equippedEpic={5}; quickTimerContains={6}; quickTimerActive={7}; "
@@ -58,13 +59,14 @@ bool OfferRules::CanMakeAnOffer(const OfferRef& offerId) const {
 OfferRules::Answer OfferRules::CanMakeBoost(int32_t offerId, const Timer& timer, const std::string& name) const {
     const OfferData* offer = _offers->GetOfferData(offerId);
     if (!offer) return {false, name + " offer is unknown"};
-    if (!timer.isKnown) return {true, name + " offer has no timer record"};
     if (timer.isActive) return {false, name + " offer timer is active"};
+    if (!timer.isKnown) return {true, name + " offer has no timer record"};
     // With its token the offer rests longer.
     const auto* token = offer->GetAttribute<StaticsTag, TokenIdAttribute>();
     const int requiredHours = token && _tokens->GetTokenAmount(token->TokenId()) != 0 ? 24 : 12;
-    return {-timer.hoursLeft > requiredHours, Format("{0} cooldown check: timeLeftHours={1:F2}, requiredDelayHours={2}",
-                                                     name, timer.hoursLeft, requiredHours)};
+    return {static_cast<float>(-timer.hoursLeft) > static_cast<float>(requiredHours),
+            Format("{0} cooldown check: timeLeftHours={1:F2}, requiredDelayHours={2}", name, timer.hoursLeft,
+                   requiredHours)};
 }
 
 bool OfferRules::CanBlackMarketOffer(const OfferRef& offerId) const {

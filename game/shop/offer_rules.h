@@ -1,5 +1,5 @@
 #pragma once
-// When the menu may come up with an offer on its own.
+// Decides when the menu may show a timed offer by itself. The game asks through the OffersManager.
 #include "game/shop/offers_config.h"
 
 namespace game {

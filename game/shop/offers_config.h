@@ -21,9 +21,14 @@ class OfferData : public AttributableScriptableData {
     static void Describe(Fields<OfferData>& fields);
 
 public:
-    bool IsConsumable() const { return _type == OfferType::Consumable; }
+    OfferType Type() const { return _type; }
     const std::shared_ptr<IPrice>& Price() const { return _price; }  // none: free
     const std::shared_ptr<IReward>& Reward() const { return _reward; }
+
+    // A copy with the same id, price and attributes that gives another reward. Keep it until its purchase has ended.
+    std::shared_ptr<OfferData> CloneWithReward(std::shared_ptr<IReward> reward) const;
+    // Two definitions are the same offer when they have the same id.
+    bool operator==(const OfferData& other) const { return !Id().IsEmpty() && Id() == other.Id(); }
 
 private:
     OfferType _type = OfferType::Consumable;
@@ -37,10 +42,15 @@ class OffersConfig : public BaseConfigWithIds<OfferData> {
 
 public:
     const std::string& OffersDatabaseKey() const { return _offersDatabaseKey; }
-    // Those that the store sells under this product id.
+    OfferData* GetOfferByID(int32_t offerId) const { return GetData(offerId); }  // or none
+    // The first offer that the store sells under this product id, or none.
+    const OfferData* GetInAppOfferByID(std::string_view productId) const;
+    // All of them, in the order of the catalogue.
     std::vector<const OfferData*> GetInAppOffers(std::string_view productId) const;
 
 private:
+    void AfterRead();
+
     std::string _offersDatabaseKey = "Offers";
 };
 

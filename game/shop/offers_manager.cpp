@@ -1,6 +1,7 @@
 #include "game/shop/offers_manager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -10,12 +11,17 @@
 #include "game/core/tags.h"
 #include "game/core/uid_attribute.h"
 #include "game/items/equipments_manager.h"
+#include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/progression/cases_manager.h"
 #include "game/progression/rewards_manager.h"
+#include "game/services/events/events.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
-#include "game/shop/in_app_transactions.h"
 #include "game/shop/offer_attributes.h"
+#include "game/shop/offer_rules.h"
 #include "game/shop/purchase_protection.h"
 #include "game/shop/purchases_manager.h"
 
@@ -23,126 +29,96 @@ namespace game {
 REGISTER(Offer)
 REGISTER(OffersManager)
 
+Offer::Offer() {
+    AddAttribute<StaticsTag, UIDAttribute>();
+    AddAttribute<DynamicsTag, ExecutionAttribute>();
+}
+
 Offer::Offer(int32_t id, bool isExecuted) {
     AddAttribute<StaticsTag, UIDAttribute>(id);
     SetValue<DynamicsTag, ExecutionAttribute>(isExecuted);
 }
 
-bool Offer::IsExecuted() const {
-    const auto* execution = GetAttribute<DynamicsTag, ExecutionAttribute>();
-    return execution && execution->Value();
-}
+bool Offer::IsExecuted() const { return GetValue<DynamicsTag, ExecutionAttribute>(); }
 
-void OffersManager::Construct(OffersConfig& config, DatabaseManager& saves, PurchasesManager& purchases,
-                              RewardsManager& rewards, ItemsManager& items, EquipmentsManager& equipments,
-                              PurchaseProtection& protection, InAppTransactions& transactions) {
+// ---- lifecycle
+
+void OffersManager::Construct(OffersConfig& config, PurchasesManager& purchases, RewardsManager& rewards,
+                              DatabaseManager& saves, EventsManager& events, GameManager& gameManager,
+                              CasesManager& cases, ItemsManager& items, InventoriesManager& inventories,
+                              EquipmentsManager& equipments, SupportReportManager& support, OfferRules& rules,
+                              PurchaseProtection& protection) {
     _config = &config;
-    _saves = &saves;
     _purchases = &purchases;
     _rewards = &rewards;
+    _saves = &saves;
+    _gameManager = &gameManager;
+    _cases = &cases;
     _items = &items;
+    _inventories = &inventories;
     _equipments = &equipments;
+    _support = &support;
+    _rules = &rules;
     _protection = &protection;
-    _transactions = &transactions;
+    _subscriptions.Add(events.Subscribe<ReceiveInAppContentEvent>(
+        [this](const ReceiveInAppContentEvent& event) { HandleInAppReceiving(event); }));
 }
 
 void OffersManager::Initialize() {
     if (const auto saved = _saves->Find<Offers>(_config->OffersDatabaseKey())) *_offers = std::move(*saved);
+    LoadInAppRecords();
+    _subscriptions.Add(_gameManager->OnAppFocus.Subscribe([this](bool hasFocus) { HandleFocus(hasFocus); }));
+    _subscriptions.Add(_gameManager->OnAppPause.Subscribe([this](bool isPaused) { HandlePause(isPaused); }));
+    _isInitialized = true;
 }
 
-std::string OffersManager::CapturePurchaseState() const { return ToJson(*_offers); }
-void OffersManager::RestorePurchaseState(std::string_view state) { *_offers = FromJson<Offers>(state); }
-
-// ---- what was bought already
-
-bool OffersManager::CheckExecution(int32_t offerId) const {
-    const auto* offer = _offers->Find(offerId);
-    const OfferData* data = GetOfferData(offerId);
-    return offer && *offer && (*offer)->IsExecuted() && data && !data->IsConsumable();
+void OffersManager::Dispose() {
+    _subscriptions.Unsubscribe();
+    RequestPurchaseRecovery = nullptr;
 }
 
-Task<bool> OffersManager::CheckExecution(const OfferData& offer) const {
-    co_return !CheckExecution(offer.Id()) && co_await CanPurchase(offer.Price());
+void OffersManager::HandleFocus(bool hasFocus) {
+    if (hasFocus && RequestPurchaseRecovery) RequestPurchaseRecovery();
 }
 
-void OffersManager::ResetExecution(int32_t offerId) {
-    if (_offers->Remove(offerId)) _saves->ProvideImmediatly(_config->OffersDatabaseKey(), _offers);
+void OffersManager::HandlePause(bool isPaused) {
+    if (!isPaused && RequestPurchaseRecovery) RequestPurchaseRecovery();
 }
 
-void OffersManager::SetExecuted(const OfferData& offer) {
-    if (offer.IsConsumable()) return;
-    (*_offers)[offer.Id()] = Make<Offer>(offer.Id(), true);
-    _saves->ProvideByQueue(_config->OffersDatabaseKey(), _offers);
-}
+// The transactions are left out because their record only grows: a transaction that fails removes its own entry.
+struct OffersManager::PurchaseState {
+    Offers offers;
+    RewardOverrides overrides;
 
-// ---- buying
-
-Task<bool> OffersManager::TryExecute(const OfferData& offer, std::shared_ptr<IReward> rewardOverride) {
-    if (_isExecutingOffer) co_return false;
-    _isExecutingOffer = true;
-    const std::shared_ptr<void> end(nullptr, [this](void*) { _isExecutingOffer = false; });
-    try {
-        if (!co_await CheckExecution(offer)) co_return false;
-        const bool isInApp = Is<InAppPrice>(offer.Price().get());
-        if (!co_await (isInApp ? BuyInStore(offer, rewardOverride) : Buy(offer, rewardOverride))) co_return false;
-        OnOfferExecuted.Raise(offer);
-        co_return true;
-    } catch (const std::exception&) {
-        Log::Error(Format("[PurchaseProtection] Offer failed; offerId={0}", offer.Id().ToText()));
-        Log::Exception();
-        co_return false;
+    static void Describe(Fields<PurchaseState>& fields) {
+        fields("offers", &PurchaseState::offers)("overrides", &PurchaseState::overrides);
     }
+};
+
+std::string OffersManager::CapturePurchaseState() const {
+    return ToJson(PurchaseState{*_offers, *_storedInAppRewardOverrides});
 }
 
-// The store's delivery grants the reward, before the payment counts as done.
-Task<bool> OffersManager::BuyInStore(const OfferData& offer, std::shared_ptr<IReward> rewardOverride) {
-    _transactions->Begin(offer, rewardOverride);
-    const std::shared_ptr<void> end(nullptr, [&](void*) { _transactions->End(offer); });
-    const bool isPaid = co_await TryPurchase(offer.Price());
-    LogPurchase(offer, isPaid, rewardOverride != nullptr);
-    co_return isPaid;
+void OffersManager::RestorePurchaseState(std::string_view state) {
+    PurchaseState before = FromJson<PurchaseState>(state);
+    *_offers = std::move(before.offers);
+    *_storedInAppRewardOverrides = std::move(before.overrides);
 }
 
-Task<bool> OffersManager::Buy(const OfferData& offer, std::shared_ptr<IReward> rewardOverride) {
-    // A video takes its time; items are taken in one step with what they buy.
-    const std::vector<std::shared_ptr<IPrice>> parts = GetParts(offer.Price());
-    const bool isPaidAtOnce = std::ranges::all_of(
-        parts, [](const auto& part) { return Is<ItemPrice>(part.get()) || Is<VoidPrice>(part.get()); });
-    if (!isPaidAtOnce) {
-        const bool isPaid = co_await TryPurchase(offer.Price());
-        LogPurchase(offer, isPaid, rewardOverride != nullptr);
-        if (!isPaid) co_return false;
-    }
-    co_return _protection->TryTogether([&] {
-        if (isPaidAtOnce) {
-            const bool isPaid = TryPurchase(offer.Price()).GetResult();
-            LogPurchase(offer, isPaid, rewardOverride != nullptr);
-            if (!isPaid) return false;
-        }
-        const auto reward = rewardOverride ? rewardOverride : GetOfferReward(offer);
-        if (!TryReceive(reward, InventoryRewardSource()).GetResult()) return false;
-        SetExecuted(offer);
-        return true;
-    });
-}
+// ---- the catalogue
 
-void OffersManager::LogPurchase(const OfferData& offer, bool isPaid, bool hasOverride) {
-    Log::Info(Format("[Offers] purchased={0}; offerId={1}; override={2}", isPaid, offer.Id().ToText(), hasOverride));
-}
-
-// ---- rewards
-
-std::shared_ptr<IReward> OffersManager::GetOfferReward(const OfferData& offer) const {
-    const std::shared_ptr<ItemReward> weapon = FindWeaponReward(offer);
-    const std::shared_ptr<ItemReward> swapped = GetQuickBoostWeaponReward(offer);
-    if (swapped == weapon) return offer.Reward();
-    std::vector<std::shared_ptr<IReward>> rewards = Cast<ComplexReward>(offer.Reward().get())->Rewards();
-    std::ranges::replace(rewards, std::shared_ptr<IReward>(weapon), std::shared_ptr<IReward>(swapped));
+std::shared_ptr<IReward> OffersManager::GetOfferReward(const OfferData* offer) const {
+    if (!offer) return nullptr;
+    const std::shared_ptr<IReward> weapon = FindWeaponReward(offer);
+    const std::shared_ptr<IReward> swapped = GetQuickBoostWeaponReward(offer);
+    if (swapped == weapon) return offer->Reward();
+    std::vector<std::shared_ptr<IReward>> rewards = Cast<ComplexReward>(offer->Reward().get())->Rewards();
+    std::ranges::replace(rewards, weapon, swapped);
     return Make<ComplexReward>(std::move(rewards));
 }
 
-std::shared_ptr<ItemReward> OffersManager::FindWeaponReward(const OfferData& offer) const {
-    const auto* rewards = Cast<ComplexReward>(offer.Reward().get());
+std::shared_ptr<ItemReward> OffersManager::FindWeaponReward(const OfferData* offer) const {
+    const auto* rewards = offer ? Cast<ComplexReward>(offer->Reward().get()) : nullptr;
     if (!rewards) return nullptr;
     for (const auto& reward : rewards->Rewards()) {
         const auto item = Cast<ItemReward>(reward);
@@ -152,15 +128,135 @@ std::shared_ptr<ItemReward> OffersManager::FindWeaponReward(const OfferData& off
     return nullptr;
 }
 
-std::shared_ptr<ItemReward> OffersManager::GetQuickBoostWeaponReward(const OfferData& offer) const {
+std::shared_ptr<ItemReward> OffersManager::GetQuickBoostWeaponReward(const OfferData* offer) const {
     const std::shared_ptr<ItemReward> weapon = FindWeaponReward(offer);
-    const int32_t usedId = _equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>());
-    const ItemData* used = _items->GetItemData(usedId);
-    const bool isAsRare =
-        used &&
-        ((offer.Id() == Constants::EpicBoostOfferId && used->ContainAttribute<StaticsTag, EpicRarityAttribute>()) ||
-         (offer.Id() == Constants::QuickBoostOfferId && used->ContainAttribute<StaticsTag, RareRarityAttribute>()));
-    return weapon && isAsRare ? Make<ItemReward>(usedId, weapon->Amount(), weapon->Placement()) : weapon;
+    if (!weapon) return nullptr;
+    const int32_t rifleId = _equipments->GetEquippedItemId(TypeOf<MainWeaponAttribute>());
+    const ItemData* rifle = _items->GetItemData(rifleId);
+    const bool hasItsRarity =
+        rifle &&
+        ((offer->Id() == Constants::EpicBoostOfferId && rifle->ContainAttribute<StaticsTag, EpicRarityAttribute>()) ||
+         (offer->Id() == Constants::QuickBoostOfferId && rifle->ContainAttribute<StaticsTag, RareRarityAttribute>()));
+    return hasItsRarity ? Make<ItemReward>(rifleId, weapon->Amount(), weapon->PlacementInfo()) : weapon;
+}
+
+bool OffersManager::CanMakeAnOffer(const OfferRef& offerId) const { return _rules->CanMakeAnOffer(offerId); }
+bool OffersManager::CanBlackMarketOffer(const OfferRef& offerId) const { return _rules->CanBlackMarketOffer(offerId); }
+
+// ---- offers that can be bought once
+
+bool OffersManager::CheckExecution(int32_t offerId) const {
+    const auto* offer = _offers->Find(offerId);
+    const OfferData* data = GetOfferData(offerId);
+    return offer && *offer && (*offer)->IsExecuted() && data && data->Type() == OfferType::NonConsumable;
+}
+
+Task<bool> OffersManager::CheckExecution(const OfferData& offer) const {
+    co_return !CheckExecution(offer.Id()) && co_await CanPurchase(offer.Price());
+}
+
+void OffersManager::ResetExecution(int32_t offerId) {
+    if (_offers->Remove(offerId)) ProvideOffersToDatabase();
+}
+
+bool OffersManager::MarkExecuted(const OfferData& offer) {
+    if (offer.Type() != OfferType::NonConsumable) return false;
+    (*_offers)[offer.Id()] = Make<Offer>(offer.Id(), true);
+    return true;
+}
+
+void OffersManager::QueueOffers() { _saves->ProvideByQueue(_config->OffersDatabaseKey(), _offers); }
+void OffersManager::ProvideOffersToDatabase() { _saves->ProvideImmediatly(_config->OffersDatabaseKey(), _offers); }
+
+// ---- buying
+
+// The state of one run of TryExecute.
+struct OffersManager::Execution {
+    const OfferData& offer;
+    const std::shared_ptr<IReward> rewardOverride;
+    const CurrencySnapshot currencyBefore;
+    std::optional<std::string> productId = {};      // of a store price
+    std::shared_ptr<CaseReward> caseReward = {};    // of a case that is bought with items
+    std::unique_ptr<ProtectedPurchase> batch = {};  // of any offer that is bought with items
+};
+
+// Videos and the store take their time, and no write batch stays open for that long.
+static bool IsPaidWithItems(const std::shared_ptr<IPrice>& price) {
+    std::vector<std::shared_ptr<IPrice>> parts = GetParts(price);
+    std::erase_if(parts, [](const auto& part) { return Is<VoidPrice>(part.get()); });
+    return !parts.empty() && std::ranges::all_of(parts, [](const auto& part) { return Is<ItemPrice>(part.get()); });
+}
+
+Task<bool> OffersManager::TryExecute(const OfferData* offer, std::shared_ptr<IReward> rewardOverride) {
+    if (!offer || _isExecutingOffer) co_return false;
+    _isExecutingOffer = true;
+    const std::shared_ptr<Execution> execution(new Execution{*offer, std::move(rewardOverride), GetCurrencySnapshot()});
+    if (const auto* price = Cast<InAppPrice>(offer->Price().get())) execution->productId = GetInAppProductId(*price);
+    const std::shared_ptr<void> cleanup(nullptr, [&](void*) { FinishExecution(*execution); });
+    try {
+        if (!co_await Execute(execution)) co_return false;
+    } catch (const std::exception&) {
+        const bool isDurable = execution->batch && execution->batch->IsDurable();
+        const std::string offerId = offer->Id().ToText();
+        if (isDurable)
+            Log::Warning("[PurchaseProtection] Offer committed; file recovery remains pending; offerId=" + offerId);
+        else
+            Log::Error("[PurchaseProtection] Offer failed; offerId=" + offerId);
+        Log::Exception();
+        if (!isDurable) co_return false;
+    }
+    OnOfferExecuted.Raise(*offer);
+    co_return true;
+}
+
+Task<bool> OffersManager::Execute(std::shared_ptr<Execution> execution) {
+    auto& [offer, rewardOverride, currencyBefore, productId, caseReward, batch] = *execution;
+    const auto getReward = [&] { return rewardOverride ? rewardOverride : GetOfferReward(&offer); };
+    if (!co_await CheckExecution(offer)) co_return false;
+
+    if (Is<ItemPrice>(offer.Price().get())) caseReward = Cast<CaseReward>(getReward());
+    if (caseReward && (caseReward->Amount() < 1 || !_cases->GetCaseData(caseReward->CaseId()))) co_return false;
+    if (IsPaidWithItems(offer.Price())) batch = std::make_unique<ProtectedPurchase>(*_protection);
+    if (productId) _activeInAppOffers[*productId] = &offer;
+    if (productId && rewardOverride) {
+        _activeInAppRewardOverrides[*productId] = rewardOverride;
+        StoreInAppRewardOverride(*productId, rewardOverride.get());
+    }
+
+    const bool isPaid = !offer.Price() || co_await TryPurchase(offer.Price());
+    Log::Info(Format("[Offers] purchased={0}; offerId={1}; override={2}", isPaid, offer.Id().ToText(),
+                     rewardOverride != nullptr));
+    if (!isPaid) co_return false;
+    // The store's delivery has already granted the reward of a store price.
+    if (!productId && !co_await TryReceive(getReward(), InventoryRewardSource())) co_return false;
+
+    if (MarkExecuted(offer)) QueueOffers();
+    if (batch)
+        batch->Commit();
+    else
+        _saves->FlushPendingWrites();
+    if (caseReward)
+        Log::Info(
+            Format("[PurchaseProtection] Case purchase committed; offerId={0}; caseId={1}; hardCurrencyBefore={2}; "
+                   "hardCurrencyAfter={3}; caseQueueCount={4}",
+                   offer.Id().ToText(), caseReward->CaseId().ToText(), currencyBefore.HardCurrency,
+                   GetCurrencySnapshot().HardCurrency, _cases->CaseIdToObtainQueue().size()));
+    co_return true;
+}
+
+void OffersManager::FinishExecution(Execution& execution) {
+    const bool isRolledBack = execution.batch && !execution.batch->IsDurable();
+    execution.batch.reset();
+    if (isRolledBack && execution.caseReward)
+        Log::Warning(Format("[PurchaseProtection] Case purchase rolled back; offerId={0}; caseQueueCount={1}",
+                            execution.offer.Id().ToText(), _cases->CaseIdToObtainQueue().size()));
+    else if (isRolledBack)
+        Log::Warning("[PurchaseProtection] Offer rolled back; offerId=" + execution.offer.Id().ToText());
+    if (execution.productId) {
+        _activeInAppOffers.Remove(*execution.productId);
+        _activeInAppRewardOverrides.Remove(*execution.productId);
+    }
+    _isExecutingOffer = false;
 }
 
 // ---- single prices and rewards
@@ -179,6 +275,10 @@ std::shared_ptr<IPriceStatus> OffersManager::GetPriceStatus(const IPrice& price)
     return _purchases->GetPriceStatus(price);
 }
 
+std::shared_ptr<IPriceStatus> OffersManager::GetPriceStatus(const OfferData& offer) const {
+    return offer.Price() ? GetPriceStatus(*offer.Price()) : nullptr;
+}
+
 Task<bool> OffersManager::TryReceive(std::shared_ptr<IReward> reward, RewardSource source) {
     const bool isReceived = co_await _rewards->TryReceive(reward, source);
     if (reward) (isReceived ? OnReceived : OnReceiveFailed).Raise(*reward);
@@ -187,6 +287,19 @@ Task<bool> OffersManager::TryReceive(std::shared_ptr<IReward> reward, RewardSour
 
 Task<bool> OffersManager::CanReceive(std::shared_ptr<IReward> reward, RewardSource source) const {
     return _rewards->CanReceive(std::move(reward), source);
+}
+
+std::shared_ptr<IRewardStatus> OffersManager::GetRewardStatus(const IReward& reward, const RewardSource& source) const {
+    return _rewards->GetRewardStatus(reward, source);
+}
+
+std::shared_ptr<IRewardStatus> OffersManager::GetRewardStatus(const OfferData& offer) const {
+    return offer.Reward() ? GetRewardStatus(*offer.Reward(), InventoryRewardSource()) : nullptr;
+}
+
+OffersManager::CurrencySnapshot OffersManager::GetCurrencySnapshot() const {
+    return {_inventories->GetItemAmount(Constants::SoftCurrencyId),
+            _inventories->GetItemAmount(Constants::HardCurrencyId)};
 }
 
 }  // namespace game

@@ -13,9 +13,18 @@ REGISTER(ComplexPrice)
 REGISTER(RewardedAdsPrice)
 REGISTER(InAppPrice)
 
+std::string IPrice::ToText() const { return std::string(GetType().name); }
+
 void ItemPrice::Describe(Fields<ItemPrice>& fields) { DescribeAmount(fields); }
 
 void ComplexPrice::Describe(Fields<ComplexPrice>& fields) { fields("_prices", &ComplexPrice::_prices); }
+
+std::string ComplexPrice::ToText() const {
+    std::string text;
+    for (const auto& part : _prices)
+        if (part && part.get() != this) text += part->ToText();
+    return text;
+}
 
 std::vector<std::shared_ptr<IPrice>> GetParts(const std::shared_ptr<IPrice>& price) {
     const auto* complex = Cast<ComplexPrice>(price.get());

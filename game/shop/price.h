@@ -9,6 +9,9 @@ namespace game {
 
 class IPrice : public Object {
     REFLECTED(IPrice, Object)
+public:
+    // For the log: the name of its class, unless it says otherwise.
+    virtual std::string ToText() const;
 };
 
 // How a screen shows a price.
@@ -19,6 +22,7 @@ class IPriceStatus : public Object {
 // Where the items of a price are taken from.
 struct InventoryPurchaseSource {
     int32_t InventoryId = 0;  // 0: the default one
+    bool operator==(const InventoryPurchaseSource&) const = default;
 };
 
 class VoidPrice : public IPrice {  // free
@@ -43,6 +47,7 @@ public:
     explicit ComplexPrice(std::vector<std::shared_ptr<IPrice>> prices) : _prices(std::move(prices)) {}
 
     const std::vector<std::shared_ptr<IPrice>>& Prices() const { return _prices; }
+    std::string ToText() const override;
 
 private:
     std::vector<std::shared_ptr<IPrice>> _prices;
@@ -73,7 +78,8 @@ class InAppPrice : public IPrice {
     static void Describe(Fields<InAppPrice>& fields);
 
 public:
-    const std::string& GetProductId() const { return _androidInAppId; }  // on every platform
+    const std::string& AndroidInAppId() const { return _androidInAppId; }  // the game uses it on every platform
+    const std::string& IosInAppId() const { return _iosInAppId; }
     float DisplayPrice() const { return _displayPrice; }
     const std::string& ItemType() const { return _itemType; }
     const std::string& CartType() const { return _cartType; }

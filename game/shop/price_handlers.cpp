@@ -21,7 +21,7 @@ Task<bool> ItemPriceHandler::CanPurchase(std::shared_ptr<IPrice> price, Inventor
 Task<bool> ItemPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
     if (!co_await CanPurchase(price, source)) co_return false;
     const auto& items = static_cast<const ItemPrice&>(*price);
-    _inventories->RemoveItem(source.InventoryId, items.ItemId(), items.Amount(), items.Placement());
+    _inventories->RemoveItem(source.InventoryId, items.ItemId(), items.Amount(), items.PlacementInfo());
     co_return true;
 }
 

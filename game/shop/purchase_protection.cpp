@@ -1,7 +1,7 @@
 #include "game/shop/purchase_protection.h"
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
-#include "game/services/saves/database_manager.h"
 
 namespace game {
 REGISTER(PurchaseProtection)
@@ -12,26 +12,37 @@ void PurchaseProtection::Construct(DatabaseManager& saves, std::vector<IPurchase
 }
 
 bool PurchaseProtection::TryTogether(const std::function<bool()>& change) {
-    if (_saves->IsWriteBatchOpen()) return change();  // whoever began that answers for all of it
+    if (_saves->IsWriteBatchOpen()) return change();
 
-    struct Refused {};
-    std::vector<std::string> before;
-    for (const IPurchaseState* state : _states) before.push_back(state->CapturePurchaseState());
-    const auto restore = [&] {
-        for (size_t i = 0; i < _states.size(); ++i) _states[i]->RestorePurchaseState(before[i]);
-    };
+    ProtectedPurchase purchase(*this);
+    if (!change()) return false;
     try {
-        _saves->ProvideTogether([&] {
-            if (!change()) throw Refused();
-        });
-        return true;
-    } catch (const Refused&) {
-        restore();
-        return false;
-    } catch (...) {
-        restore();
-        throw;
+        purchase.Commit();
+    } catch (const std::exception&) {
+        if (!purchase.IsDurable()) throw;
+        Log::Exception("[PurchaseProtection] Purchase committed; file recovery remains pending");
     }
+    return true;
+}
+
+ProtectedPurchase::ProtectedPurchase(PurchaseProtection& protection)
+    : _snapshots(Capture(protection._states)), _batch(protection._saves->BeginWriteBatch()) {}
+
+ProtectedPurchase::~ProtectedPurchase() {
+    // The batch is still open here, so whatever the listeners of a restored state save is dropped with it.
+    if (!IsDurable())
+        for (const auto& [owner, state] : _snapshots) try {
+                owner->RestorePurchaseState(state);
+            } catch (...) {
+                Log::Exception("[PurchaseProtection] A state could not be restored");
+            }
+    _batch.Dispose();
+}
+
+std::vector<ProtectedPurchase::Snapshot> ProtectedPurchase::Capture(const std::vector<IPurchaseState*>& states) {
+    std::vector<Snapshot> snapshots;
+    for (IPurchaseState* owner : states) snapshots.push_back({owner, owner->CapturePurchaseState()});
+    return snapshots;
 }
 
 }  // namespace game

@@ -1,32 +1,58 @@
 #pragma once
-// Purchases that are whole or never happened, whatever ends the game:
+// Makes a purchase all or nothing, in memory and in the save files, whatever ends the game:
 //
 //     const bool isBought = _protection->TryTogether([&] {
 //         return _purchases->TryPurchase(price).GetResult() && _rewards->TryReceive(reward, source).GetResult();
 //     });
+//
+// A purchase that has to wait, or that must know how far its commit got, holds a ProtectedPurchase instead.
 #include <functional>
+#include <string>
 #include <vector>
 
-#include "engine/base/object.h"
 #include "game/core/purchase_state.h"
-#include "game/names.h"
+#include "game/services/saves/database_manager.h"
 
 namespace game {
-
-class DatabaseManager;
 
 class PurchaseProtection : public Object {
     REFLECTED(PurchaseProtection, Object)
 public:
-    // Saves in one step all that `change` does. When it answers false or throws, or can't be saved, the player has what
-    // he had before. It can't wait: what it starts has to be done when it returns.
+    // Saves everything that `change` does in one step. When it answers false or throws, or when the save fails, the
+    // player has what he had before. `change` can't wait. Inside another write batch it only runs `change`: the owner
+    // of that batch commits or undoes it.
     bool TryTogether(const std::function<bool()>& change);
 
 private:
+    friend class ProtectedPurchase;
     void Construct(DatabaseManager& saves, std::vector<IPurchaseState*> states);
 
     DatabaseManager* _saves = nullptr;
     std::vector<IPurchaseState*> _states;
+};
+
+// A write batch together with a snapshot of everything that a purchase can change.
+class ProtectedPurchase {
+public:
+    // Throws when another write batch is open; nothing has changed then.
+    explicit ProtectedPurchase(PurchaseProtection& protection);
+    ProtectedPurchase(const ProtectedPurchase&) = delete;
+    // Restores the snapshot unless the batch is durable, and then closes the batch.
+    ~ProtectedPurchase();
+
+    // After an exception, IsDurable tells whether the purchase stands.
+    void Commit() { _batch.Commit(); }
+    bool IsDurable() const { return _batch.IsDurable(); }
+
+private:
+    struct Snapshot {
+        IPurchaseState* owner;
+        std::string state;
+    };
+    static std::vector<Snapshot> Capture(const std::vector<IPurchaseState*>& states);
+
+    std::vector<Snapshot> _snapshots;
+    DatabaseManager::WriteBatch _batch;
 };
 
 }  // namespace game

@@ -7,7 +7,10 @@ REGISTER(PriceHandler)
 REGISTER(PurchasesManager)
 
 void PurchasesManager::Construct(std::vector<PriceHandler*> handlers) {
-    for (PriceHandler* handler : handlers) _handlers.Add(handler->PriceType, *handler);
+    for (PriceHandler* handler : handlers) {
+        _handlers.Add(handler->PriceType, *handler);
+        handler->Initialize();
+    }
 }
 
 Task<bool> PurchasesManager::CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
@@ -22,9 +25,10 @@ Task<bool> PurchasesManager::TryPurchase(std::shared_ptr<IPrice> price, Inventor
     co_return handler&& co_await handler->TryPurchase(std::move(price), source);
 }
 
-std::shared_ptr<IPriceStatus> PurchasesManager::GetPriceStatus(const IPrice& price) const {
+std::shared_ptr<IPriceStatus> PurchasesManager::GetPriceStatus(const IPrice& price,
+                                                               InventoryPurchaseSource source) const {
     PriceHandler* handler = _handlers.Find(price);
-    return handler ? handler->GetPriceStatus(price) : nullptr;
+    return handler ? handler->GetPriceStatus(price, source) : nullptr;
 }
 
 }  // namespace game

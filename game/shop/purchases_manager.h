@@ -20,8 +20,12 @@ public:
 
     const Type& PriceType;
 
+    // The purchases manager calls it once, when it is built; other services may not be initialised yet.
+    virtual void Initialize() {}
     // What a screen shows beside the price, if there is anything.
-    virtual std::shared_ptr<IPriceStatus> GetPriceStatus(const IPrice& /*price*/) { return nullptr; }
+    virtual std::shared_ptr<IPriceStatus> GetPriceStatus(const IPrice& /*price*/, InventoryPurchaseSource /*source*/) {
+        return nullptr;
+    }
     virtual Task<bool> CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) = 0;
     // False when nothing was taken.
     virtual Task<bool> TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) = 0;
@@ -33,7 +37,7 @@ public:
     // No price at all is always paid; one that nobody handles never is.
     Task<bool> CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source = {});
     Task<bool> TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source = {});
-    std::shared_ptr<IPriceStatus> GetPriceStatus(const IPrice& price) const;
+    std::shared_ptr<IPriceStatus> GetPriceStatus(const IPrice& price, InventoryPurchaseSource source = {}) const;
 
 private:
     void Construct(std::vector<PriceHandler*> handlers);

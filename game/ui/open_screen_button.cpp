@@ -17,7 +17,7 @@ void OpenScreenButton::Describe(Fields<OpenScreenButton>& fields) {
 const Type* OpenScreenButton::GetScreenType() const {
     const auto* test =
         _boolABTestData && _aBTestManager ? Cast<IBoolABTest>(_aBTestManager->GetABTest(*_boolABTestData)) : nullptr;
-    return test && test->Value() ? _ABTestScreenType : _screenType;
+    return test && test->GetBoolData().Value() ? _ABTestScreenType : _screenType;
 }
 
 Task<> OpenScreenButton::ShowScreen(InitShopType type) {

@@ -13,7 +13,7 @@ REGISTER(AnalyticsManager)
 
 void AnalyticsData::Describe(Fields<AnalyticsData>& fields) {
     fields("_count", &AnalyticsData::Count)("_eventType", &AnalyticsData::EventType);
-    fields("_eventToken", &AnalyticsData::EventToken);
+    fields("_androidEventToken", &AnalyticsData::AndroidEventToken)("_iosEventToken", &AnalyticsData::IosEventToken);
 }
 
 void AnalyticsConfig::Describe(Fields<AnalyticsConfig>& fields) {
@@ -37,12 +37,14 @@ void AnalyticsManager::Initialize() {
 
 void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
     const bool isPurchase = type == AnalyticsEventType::Purchase;
-    const std::string key = isPurchase ? "_purchase" : "duels_won_";
+    if (!isPurchase && type != AnalyticsEventType::DuelWon) return;
+    const std::string key(isPurchase ? AnalyticsConfig::PurchaseEventKey : AnalyticsConfig::DuelWonEventKey);
     const int count = ++(*_sentEvents)[key];
     if (const AnalyticsData* milestone = _config->FindMilestone(type, count)) {
         using enum AnalyticsProvider;
         const std::string name = isPurchase ? std::to_string(count) + key : key + std::to_string(count);
-        SendCustomEvent(milestone->EventToken, {{"event name", name}, {"token", milestone->EventToken}}, "attribution",
+        const std::string& token = milestone->AndroidEventToken;
+        SendCustomEvent(token, {{"event name", name}, {"token", token}}, "attribution",
                         {Partner1, Partner2, Kelvara, Partner3});
     }
     _saves->ProvideByQueue(_config->DatabaseKey(), _sentEvents);

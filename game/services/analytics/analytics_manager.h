@@ -21,7 +21,8 @@ enum class AnalyticsEventType { DuelWon, Purchase };
 struct AnalyticsData {
     int Count = 0;
     AnalyticsEventType EventType = AnalyticsEventType::DuelWon;
-    std::string EventToken;
+    std::string AndroidEventToken;  // the game sends this one on every platform
+    std::string IosEventToken;
 
     static void Describe(Fields<AnalyticsData>& fields);
 };
@@ -31,6 +32,9 @@ class AnalyticsConfig : public Asset {
     static void Describe(Fields<AnalyticsConfig>& fields);
 
 public:
+    // The names of the two counters in the saved record.
+    static constexpr std::string_view DuelWonEventKey = "duels_won_", PurchaseEventKey = "_purchase";
+
     const std::string& DatabaseKey() const { return _databaseKey; }
     // The first such one, or none.
     const AnalyticsData* FindMilestone(AnalyticsEventType type, int count) const;

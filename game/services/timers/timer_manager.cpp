@@ -6,6 +6,7 @@
 #include "game/core/constants.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/interstitial_timer_data.h"
+#include "game/shop/ostrel_custom_debugger.h"
 
 namespace game {
 
@@ -50,6 +51,7 @@ Task<> TimerManager::Count(std::string name, int maxSeconds) {
         co_await NextFrame();
         seconds += Clock::Current().GetDelta();
         _activeTimers[name] = seconds;
+        if (name == Constants::FirstInterstitialTimer) OstrelCustomDebugger::SetMyString(seconds);
     } while (seconds < maxSeconds);
     OnTimerFinished.Raise(name);
 }

@@ -64,4 +64,14 @@ TEST_F(RewardsTest, TheCopyOfABonusIsAPlainReward) {
     EXPECT_EQ(Cast<RewardAttribute>(copy)->Value(), bonus.Value());
 }
 
+TEST_F(RewardsTest, AnAmountStaysWithinTheBoundsThatItWasSetIn) {
+    const auto amount = Authored<FormulaRewardAttribute>(R"({ "_maxValue": 10 })");
+    amount->SetValue(-3);
+    EXPECT_EQ(amount->Value(), 0);
+    amount->SetValue(15);
+    EXPECT_EQ(amount->Value(), 10);
+    amount->SetMaxValue(5);
+    EXPECT_EQ(Cast<FormulaRewardAttribute>(amount->CopyInstance())->Value(), 10);
+}
+
 }  // namespace game

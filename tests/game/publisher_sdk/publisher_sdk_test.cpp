@@ -27,7 +27,8 @@ class Buyer : public Object, public IPurchaseListener {
     REFLECTED(Buyer, Object, IPurchaseListener)
 public:
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override {
-        told.push_back("got " + product.ProductId + " " + product.TransactionID);
+        if (!numbers.Contains(product.TransactionID)) numbers.Add(product.TransactionID, numbers.size() + 1);
+        told.push_back("got " + product.ProductId + " " + std::to_string(numbers[product.TransactionID]));
         return confirms;
     }
     void OnPurchaseFailure(PurchaseFailureReason reason, const ProductReceivedInfo* product,
@@ -38,6 +39,7 @@ public:
         told.push_back("later " + product->ProductId);
     }
     std::vector<std::string> told;
+    Map<std::string, size_t> numbers;  // the transactions in the order in which they first came
     bool confirms = true;
 };
 REGISTER(Buyer)
@@ -93,7 +95,7 @@ TEST_F(PublisherSdk, TheStoreDeliversAPurchaseUntilTheGameConfirmsIt) {
     KelvaraPurchasing::SendPendingPurchases(buyer);
     KelvaraPurchasing::SendPendingPurchases(buyer);
     KelvaraTessik::RestorePurchases();
-    EXPECT_THAT(buyer.told, ElementsAre("got gems TEST-000001", "got gems TEST-000001", "got gems TEST-000001"));
+    EXPECT_THAT(buyer.told, ElementsAre("got gems 1", "got gems 1", "got gems 1"));
 }
 
 TEST_F(PublisherSdk, TheStoreRefusesDefersAndRestores) {
@@ -109,9 +111,8 @@ TEST_F(PublisherSdk, TheStoreRefusesDefersAndRestores) {
     store->ApproveDeferred();
     Pass(3);
     KelvaraTessik::RestorePurchases();
-    EXPECT_THAT(buyer.told,
-                ElementsAre("UnknownProduct stones", "Declined gems", "later gems", "AnotherPurchaseRuns gems",
-                            "got gems TEST-000001", "got no_ads TEST-000002", "got no_ads TEST-000002"));
+    EXPECT_THAT(buyer.told, ElementsAre("UnknownProduct stones", "Declined gems", "later gems",
+                                        "AnotherPurchaseRuns gems", "got gems 1", "got no_ads 2", "got no_ads 2"));
 }
 
 TEST_F(PublisherSdk, ThePlayerIsAskedWhetherToBuy) {
@@ -121,7 +122,7 @@ TEST_F(PublisherSdk, ThePlayerIsAskedWhetherToBuy) {
     KelvaraTessik::Purchase({"gems"});
     Pass(0.1);
     Push("Answers/Yes");
-    EXPECT_THAT(buyer.told, ElementsAre("Cancelled gems", "got gems TEST-000001"));
+    EXPECT_THAT(buyer.told, ElementsAre("Cancelled gems", "got gems 1"));
     EXPECT_EQ(application->scenes->FindObject("KitWindow"), nullptr);
 }
 
@@ -179,6 +180,12 @@ TEST_F(PublisherSdk, EventsGoToAFileOneALine) {
         R"({"event":"won","time":"2026-01-05T00:00:00.0000000Z","type":"attribution","destinations":[0],)"
         R"("properties":{"arena":3}})"
         "\n");
+}
+
+TEST_F(PublisherSdk, KnowsThePlayersTestsOnceItIsReady) {
+    EXPECT_NE(OrvantaManager::GetConfigurationManager().GetCurrentConfig(), nullptr);
+    PublisherKit::Current().Delay();
+    EXPECT_EQ(OrvantaManager::GetConfigurationManager().GetCurrentConfig(), nullptr);
 }
 
 TEST_F(PublisherSdk, TestersHavePagesOfTheGamesOwn) {

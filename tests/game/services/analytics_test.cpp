@@ -15,9 +15,9 @@ using testing::HasSubstr;
 
 struct AnalyticsTest : GameTest {
     std::shared_ptr<AnalyticsConfig> config = Authored<AnalyticsConfig>(R"({ "_databaseKey": "Milestones",
-        "_analyticsData": [ { "_count": 1, "_eventToken": "aa" }, { "_count": 5, "_eventToken": "bb" },
-                            { "_count": 5, "_eventToken": "cc" },
-                            { "_eventType": "Purchase", "_count": 1, "_eventToken": "dd" } ] })");
+        "_analyticsData": [ { "_count": 1, "_androidEventToken": "aa" }, { "_count": 5, "_androidEventToken": "bb" },
+                            { "_count": 5, "_androidEventToken": "cc" },
+                            { "_eventType": "Purchase", "_count": 1, "_androidEventToken": "dd" } ] })");
 
     AnalyticsTest() {
         Add<GameManager>();

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+
+#include "engine/base/files.h"
 #include "game/publisher_sdk/test_adverts.h"
 #include "game/services/timers/timer_manager.h"
 #include "tests/game/economy_test.h"
@@ -87,6 +90,30 @@ TEST_F(AdvertsTest, WhatCouldNotBeGrantedIsOwedUntilTheNextStart) {
         KillAndRestart();
         Pass(0.1);
         EXPECT_EQ(AmountOf(Gems), 5);
+    }
+}
+
+TEST_F(AdvertsTest, AnOwedClaimIsPaidUpToItsTargetAndNoMoreThanPromised) {
+    const std::filesystem::path file = folder.path / "AdvertisementManagerKey.database";
+    Inventories().AddItem(Gems, 10, {});
+    Expect({.isWatched = false});
+    WatchForGems(5);
+    Pass(0.1);
+    std::string saved = ReadFile(file);
+    EXPECT_THAT(saved, testing::ContainsRegex(R"("ClaimId":"[0-9a-f]{32}")"));
+    ASSERT_THAT(saved, HasSubstr(R"("Amount":5,"BalanceBefore":10,"TargetBalance":15,"PlacementId":"Result")"));
+    const std::string started = R"("State":0)";
+    saved.replace(saved.find(started), started.size(), R"("State":1)");
+
+    for (const auto& [balance, settled] : {std::pair(10, 15), {13, 15}, {15, 15}, {20, 20}, {2, 7}}) {
+        Inventories().RemoveItem(Gems, AmountOf(Gems), {});
+        Inventories().AddItem(Gems, balance, {});
+        Inventories().SaveImmediately();
+        std::ofstream(file) << saved;
+        KillAndRestart();
+        Pass(0.1);
+        EXPECT_EQ(AmountOf(Gems), settled) << balance;
+        EXPECT_THAT(ReadFile(file), HasSubstr(R"("PendingRewardedAdClaim":null)"));
     }
 }
 

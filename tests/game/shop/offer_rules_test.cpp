@@ -1,8 +1,10 @@
 #include "game/shop/offer_rules.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/base/clock.h"
+#include "game/devtools/support_report_manager.h"
 #include "game/services/timers/timer_manager.h"
-#include "game/shop/in_app_transactions.h"
 #include "game/shop/offers_manager.h"
 #include "tests/game/economy_test.h"
 
@@ -26,7 +28,7 @@ struct OfferRulesTest : EconomyTest {
             "Elm": { "StaticsTag": { "WeaponTypeAttribute": {}, "RareRarityAttribute": {} } },
             "Ash": { "StaticsTag": { "WeaponTypeAttribute": {}, "EpicRarityAttribute": {} } } } })",
                      *itemsConfig);
-        AddAll<TimerManager, SupportReportManager, InAppTransactions, OfferRules>();
+        AddAll<TimerManager, SupportReportManager, OfferRules>();
         Add<OffersManager>(*offersConfig);
         Start();
     }
@@ -42,12 +44,16 @@ struct OfferRulesTest : EconomyTest {
 };
 
 TEST_F(OfferRulesTest, QuickBoostsComeToWhoTheyHelpAndNotTooOften) {
-    const OfferRules& rules = Get<OfferRules>();
+    const OffersManager& rules = Get<OffersManager>();
     const auto quick = [&] { return rules.CanMakeAnOffer(Constants::QuickBoostOfferId); };
     const auto epic = [&] { return rules.CanMakeAnOffer(Constants::EpicBoostOfferId); };
     EXPECT_TRUE(rules.CanMakeAnOffer(UID::Hash("Gems")));
     EXPECT_TRUE(quick());
     EXPECT_FALSE(epic());
+    EXPECT_THAT(log, testing::HasSubstr("reason=No epic rifle is equipped"));
+    ShowBefore("EpicBoost", 0.5);
+    EXPECT_FALSE(epic());
+    EXPECT_THAT(log, testing::HasSubstr("reason=Epic offer timer is active"));
     for (const auto& [hours, isAllowed] : {std::pair(0.5, false), {1., false}, {12.9, false}, {13.1, true}}) {
         ShowBefore("Boost", hours);
         EXPECT_EQ(quick(), isAllowed) << hours;
@@ -61,7 +67,7 @@ TEST_F(OfferRulesTest, QuickBoostsComeToWhoTheyHelpAndNotTooOften) {
 }
 
 TEST_F(OfferRulesTest, TheBlackMarketIsForThoseWhoHaveSomething) {
-    const OfferRules& rules = Get<OfferRules>();
+    const OffersManager& rules = Get<OffersManager>();
     const auto isOpen = [&] { return rules.CanBlackMarketOffer(Constants::BlackMarketOfferId); };
     EXPECT_FALSE(isOpen());
     Use(Ash);
@@ -75,15 +81,15 @@ TEST_F(OfferRulesTest, TheBlackMarketIsForThoseWhoHaveSomething) {
 TEST_F(OfferRulesTest, ABoostHasCardsOfTheRifleInUseWhenThatIsAsRare) {
     const OffersManager& offers = Get<OffersManager>();
     const OfferData& boost = *offers.GetOfferData(Constants::QuickBoostOfferId);
-    EXPECT_EQ(offers.GetOfferReward(boost), boost.Reward());
+    EXPECT_EQ(offers.GetOfferReward(&boost), boost.Reward());
     Use(Elm);
-    const auto reward = Cast<ComplexReward>(offers.GetOfferReward(boost));
+    const auto reward = Cast<ComplexReward>(offers.GetOfferReward(&boost));
     const auto& cards = static_cast<const ItemReward&>(*reward->Rewards()[1]);
     EXPECT_EQ(cards.ItemId().Id(), Elm);
     EXPECT_EQ(cards.Amount(), 8);
-    EXPECT_EQ(offers.GetQuickBoostWeaponReward(boost)->ItemId().Id(), Elm);
+    EXPECT_EQ(offers.GetQuickBoostWeaponReward(&boost)->ItemId().Id(), Elm);
     Use(Ash);
-    EXPECT_EQ(offers.GetOfferReward(boost), boost.Reward());
+    EXPECT_EQ(offers.GetOfferReward(&boost), boost.Reward());
 }
 
 }  // namespace game

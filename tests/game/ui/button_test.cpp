@@ -20,6 +20,7 @@ class NewShop : public AbstractScreen {
 class NewShopTest : public IABTestData, public IBoolABTest {
     REFLECTED(NewShopTest, IABTestData, IBoolABTest)
     bool Value() const override { return isOn; }
+    void SetValue(bool value) override { isOn = value; }
 
 public:
     static inline bool isOn = false;
