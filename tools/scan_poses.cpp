@@ -1,7 +1,7 @@
-// Writes the silhouettes of the fighter as he hides: content/opponents/bot_scan_backup.json. To be run again when the
+// Writes the silhouettes of the fighter as he hides: content/opponents/BotScanBackup.txt. To be run again when the
 // figure or its way to hide has changed:
 //
-//     cmake --build --preset dev --target scan_poses && build/dev/scan_poses content/opponents/bot_scan_backup.json
+//     cmake --build --preset dev --target scan_poses && build/dev/scan_poses content/opponents/BotScanBackup.txt
 #include <iostream>
 #include <vector>
 
@@ -53,8 +53,8 @@ std::string Scan(Application& application, Animator& animator, vec2 posture) {
         for (int column = left; column <= right; ++column)
             pixels += std::string(column > left ? ", " : "") + (body.Get(column, row) ? "true" : "false");
     }
-    return "{\n            \"moveDirection\": [" + ToText(posture.x) + ", " + ToText(posture.y) +
-           "], \"worldWidth\": " + ToText(static_cast<float>(width) / Resolution) +
+    return "{\n            \"moveDirection\": { \"x\": " + ToText(posture.x) + ", \"y\": " + ToText(posture.y) +
+           " }, \"worldWidth\": " + ToText(static_cast<float>(width) / Resolution) +
            ", \"worldHeight\": " + ToText(static_cast<float>(height) / Resolution) +
            ",\n            \"pixelWidth\": " + std::to_string(width) + ", \"pixelHeight\": " + std::to_string(height) +
            ", \"resolution\": " + ToText(Resolution) + ", \"pixels\": [\n            " + pixels + "\n        ] }";
@@ -72,8 +72,7 @@ int main(int count, char** arguments) {
     Animator& animator = *fighter.GetComponent<Animator>();
     animator.SetController(&Content::Load<AnimatorController>("figures/duel"));
 
-    std::string text =
-        "// Written by tools/scan_poses.cpp.\n{\n    \"type\": \"Legacy::BotScanAsset\",\n    \"poses\": [";
+    std::string text = "{\n    \"poses\": [";
     for (const vec2 posture : Postures)
         text += std::string(posture == Postures[0] ? "\n        " : ", ") + Scan(application, animator, posture);
     ReplaceFile(arguments[1], text + "\n    ]\n}\n");

@@ -54,7 +54,8 @@ Task<> EnemyBotHiding::InfoUpdate() {
         if (visible != VisibleLevel::Hidden) _visibleTimer = 0;
         _visibleTimer += seconds;
         _playerCanShotTimer -= seconds;
-        _vbot->SetInfo({visible, _visibleTimer, _playerCanShotTimer, _risky});
+        _currentInfo = {visible, _visibleTimer, _playerCanShotTimer, _risky};
+        _vbot->SetInfo(_currentInfo);
         co_await FixedStep();
     }
 }
@@ -69,7 +70,7 @@ void GuideBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, 
 
 void GuideBotHiding::StartHidingPhase(float /*timer*/) {
     constexpr float Dodges[] = {0.4f, -0.4f, 1, -1, 1.4f, -1.4f};
-    constexpr float ForTheRestOfTheTurn = 1e6f;
+    constexpr float ForTheRestOfTheTurn = 1000005;
     const float dodge = _iteration < static_cast<int>(std::size(Dodges)) ? Dodges[_iteration] : Dodges[0];
     ++_iteration;
     BeginTurn();

@@ -37,6 +37,7 @@ public:
     void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) override;
     void StartHidingPhase(float timer) override;
     void EndHidingPhase() override;
+    const ReasonInfo& CurrentInfo() const { return _currentInfo; }  // what he noticed in the last fixed step
 
 protected:
     void OnDisable() override { _vbot.reset(); }
@@ -46,6 +47,7 @@ private:
     Task<> InfoUpdate();
 
     const ArenaManager* _arenaManager = nullptr;
+    ReasonInfo _currentInfo;
     std::optional<RBot> _vbot;
     float _visibleTimer = 0;        // seconds since he was last seen, over all turns
     float _playerCanShotTimer = 0;  // seconds until the player may shoot

@@ -1,11 +1,14 @@
 #include "game/opponents/bot_safe_zone_scanner.h"
 
 #include "engine/base/register.h"
+#include "engine/content/content.h"
 #include "game/core/collections.h"
+#include "game/opponents/bot_screen.h"
 
 namespace game::Legacy {
 
 namespace {
+constexpr std::string_view PosesResource = "opponents/BotScanBackup";
 constexpr int FullyVisibleFrom = 6;  // cells
 constexpr float SegmentMargin = 0.5f;
 constexpr float DistanceWeight = 0.1f;
@@ -16,15 +19,30 @@ void BotSafeZoneScanner::Describe(Fields<BotSafeZoneScanner>& fields) {
     fields("obstacleMask", &BotSafeZoneScanner::_obstacleMask)("botVisibleMask", &BotSafeZoneScanner::_botVisibleMask);
     fields("botLayer", &BotSafeZoneScanner::_botLayer)("_headMargin", &BotSafeZoneScanner::_headMargin);
     fields("_headZone", &BotSafeZoneScanner::_headZone);
-    fields("_originalBotScanAsset", &BotSafeZoneScanner::_originalBotScanAsset);
 }
 
 void BotSafeZoneScanner::SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution) {
     SideScanner::SetMapBounds(widthBounds, heightBounds, newScanRayZ, resolution);
+    _originalBotScanAsset = LoadAssetFromJson();
+    AdaptBotScans();
+}
+
+BotScanAsset* BotSafeZoneScanner::LoadAssetFromJson() {
+    return Content::Contains(PosesResource) ? &Content::Load<BotScanAsset>(PosesResource) : nullptr;
+}
+
+void BotSafeZoneScanner::AdaptBotScans() {
     _adaptedScans.clear();
-    if (_originalBotScanAsset)
-        for (const BotScanPose& pose : _originalBotScanAsset->poses)
-            _adaptedScans.push_back(pose.Adapt(resolution, _headMargin, _headZone));
+    if (!_originalBotScanAsset) return;
+    for (const BotScanPose& pose : _originalBotScanAsset->poses)
+        _adaptedScans.push_back(pose.Adapt(GetMap().GetResolution(), _headMargin, _headZone));
+}
+
+void BotSafeZoneScanner::OnScanExpired() {
+    BotScreen* screen = BS::S();
+    if (!screen) return;
+    screen->ViziblePoints = _botVisibleCount;
+    screen->Visible = Visible();
 }
 
 void BotSafeZoneScanner::Scan(SideMap& map) {

@@ -13,15 +13,18 @@ class BotSafeZoneScanner : public SideScanner {
     static void Describe(Fields<BotSafeZoneScanner>& fields);
 
 public:
-    BotSafeZoneScanner() : SideScanner(GamePhase::PlayerShooting, GamePhase::PlayerHiding) {}
+    BotSafeZoneScanner() : SideScanner(GamePhase::PlayerShooting, GamePhase::PlayerHiding, SideMap::Rest::Kept) {}
 
     void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution) override;
+
+    vec2 GetMapSize() const { return GetMap().GetWidthBounds(); }  // x from and to
 
     int BotVisibleCount() const { return _botVisibleCount; }  // cells from which he can be hit
     VisibleLevel Visible() const { return ToVisibleLevel(_botVisibleCount); }
     static VisibleLevel ToVisibleLevel(int botVisibleCount);
 
     // Where one of his poses is wholly covered: game/opponents/bot_scan_pose.h.
+    bool ScanFitsAt(vec2 point, const BotScanPose& pose) const { return Legacy::ScanFitsAt(GetMap(), point, pose); }
     std::vector<BotPosePlace> FindNearbySafePositions(vec2 currentPosition, float searchRadiusX) const;
     std::vector<BotPosePlace> FindAnySafePositions() const;
 
@@ -33,11 +36,15 @@ public:
     float GetMinValueOnSegment(Segment segment) const;
     // The index of the stretch to run to.
     static int GetBestDirection(const std::vector<Segment>& segments, float botX);
+    // How much cover lies in the direction of a stretch, less for a far one.
+    static float CalculateDirectionValue(const std::vector<Segment>& segments, Segment target, float botX);
+    static float GetDistanceToSegment(float x, Segment segment) { return Legacy::GetDistanceToSegment(x, segment); }
 
 private:
     void Scan(SideMap& map) override;
-    // How much cover lies in the direction of a stretch, less for a far one.
-    static float CalculateDirectionValue(const std::vector<Segment>& segments, Segment target, float botX);
+    void OnScanExpired() override;
+    static BotScanAsset* LoadAssetFromJson();  // none when the resource is missing
+    void AdaptBotScans();
 
     uint32_t _obstacleMask = LayerBit(CoverLayer);
     uint32_t _botVisibleMask = LayerBit(CoverLayer) | LayerBit(BodyLayer);  // what a look stops at

@@ -3,8 +3,10 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
 #include "game/core/collections.h"
 
 namespace game::Legacy {
@@ -63,6 +65,8 @@ void PosePixels::FromJson(const Json& json) {
     for (const Json& pixel : json.GetList()) _isSet.push_back(pixel.GetBool());
 }
 
+void PoseDirection::Describe(Fields<PoseDirection>& fields) { fields("x", &PoseDirection::x)("y", &PoseDirection::y); }
+
 void BotScanPose::Describe(Fields<BotScanPose>& fields) {
     fields("moveDirection", &BotScanPose::moveDirection)("worldWidth", &BotScanPose::worldWidth);
     fields("worldHeight", &BotScanPose::worldHeight)("pixelWidth", &BotScanPose::pixelWidth);
@@ -109,8 +113,14 @@ BotScanPose BotScanPose::Adapt(float newResolution, float headMargin, float head
     return adapted;
 }
 
+void BotScanDataFile::Describe(Fields<BotScanDataFile>& fields) { fields("poses", &BotScanDataFile::poses); }
+
 REGISTER(BotScanAsset)
-void BotScanAsset::Describe(Fields<BotScanAsset>& fields) { fields("poses", &BotScanAsset::poses); }
+std::unique_ptr<BotScanAsset> BotScanAsset::FromFile(const std::string& path) {
+    auto asset = std::make_unique<BotScanAsset>();
+    asset->poses = engine::FromJson<BotScanDataFile>(ReadFile(path)).poses;
+    return asset;
+}
 
 bool ScanFitsAt(const SideMap& map, vec2 point, const BotScanPose& pose) {
     const glm::ivec2 corner = GetCorner(map, point, pose);

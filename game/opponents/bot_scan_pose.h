@@ -1,5 +1,7 @@
 #pragma once
 // The silhouettes of a fighter who hides, and where on his side they are wholly behind cover.
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/content/asset.h"
@@ -30,9 +32,16 @@ private:
     std::vector<uint8_t> _isSet;
 };
 
+// What a fighter is told so that he takes a pose: see Unit::SetMoveDirection.
+struct PoseDirection {
+    float x = 0, y = 0;
+
+    static void Describe(Fields<PoseDirection>& fields);
+};
+
 struct BotScanPose {
-    vec2 moveDirection{0};  // what a fighter is told so that he stands like this: see Unit::SetMoveDirection
-    float worldWidth = 0;   // metres
+    PoseDirection moveDirection{};
+    float worldWidth = 0;  // metres
     float worldHeight = 0;
     int32_t pixelWidth = 0;
     int32_t pixelHeight = 0;
@@ -48,12 +57,18 @@ struct BotScanPose {
     void AfterRead();  // fails when there aren't as many pixels as it says
 };
 
-// What content/opponents/bot_scan_backup.json holds.
+// The JSON of content/opponents/BotScanBackup.txt, which tools/scan_poses.cpp writes.
+struct BotScanDataFile {
+    std::vector<BotScanPose> poses;
+
+    static void Describe(Fields<BotScanDataFile>& fields);
+};
+
 class BotScanAsset : public Asset {
     REFLECTED(BotScanAsset, Asset)
-    static void Describe(Fields<BotScanAsset>& fields);
-
 public:
+    static std::unique_ptr<BotScanAsset> FromFile(const std::string& path);
+
     std::vector<BotScanPose> poses;
 };
 

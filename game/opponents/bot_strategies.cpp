@@ -7,6 +7,7 @@
 #include "engine/tasks/waits.h"
 #include "game/opponents/bot_movement.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
+#include "game/opponents/bot_screen.h"
 #include "game/opponents/r_bot.h"
 
 namespace game::Legacy {
@@ -42,10 +43,14 @@ void BaseBotStrategy::Start(BotMovement& movement, Transform& bot, const BotSafe
 
 void BaseBotStrategy::Stop() {
     _sequences.Stop();
-    _movement->Stand();
+    OnStrategyStop();
 }
 
-float BaseBotStrategy::GetX() const { return _bot->GetPosition().x; }
+void BaseBotStrategy::OnStrategyStop() {
+    if (_movement) _movement->Stand();
+}
+
+vec2 BaseBotStrategy::GetPosition() const { return _bot->GetPosition(); }
 
 void BaseBotStrategy::MoveTo(float x, float speed, float seconds) {
     _movement->AddXStep({{.X = x < GetX() ? speed : -speed, .Time = seconds}});
@@ -54,6 +59,14 @@ void BaseBotStrategy::MoveTo(float x, float speed, float seconds) {
 Task<> BaseBotStrategy::Reach(float x) {
     const float side = GetSide(x);
     while (GetSide(x) == side) co_await FixedStep();
+}
+
+std::optional<BotPosePlace> BaseBotStrategy::SelectPoseByDirection(const std::vector<BotPosePlace>& candidates) const {
+    if (candidates.empty()) return {};
+    std::vector<BotPosePlace> fitting;
+    for (const BotPosePlace& place : candidates)
+        if (GetSide(place.point.x) == (place.pose->moveDirection.x <= 0 ? 1.f : -1.f)) fitting.push_back(place);
+    return Random::Current().Pick(fitting.empty() ? candidates : fitting);
 }
 
 void BaseBotStrategy::StayOnPose(const BotScanPose& pose, float x) {
@@ -76,16 +89,8 @@ Task<> StartIntentionStrategy::StrategyCoroutine() {
         co_await Hide(std::move(places));
 }
 
-// A place toward which he already looks in that pose, if there is one.
-BotPosePlace StartIntentionStrategy::SelectPoseByDirection(const std::vector<BotPosePlace>& places) const {
-    std::vector<BotPosePlace> fitting;
-    for (const BotPosePlace& place : places)
-        if (GetSide(place.point.x) == (place.pose->moveDirection.x <= 0 ? 1.f : -1.f)) fitting.push_back(place);
-    return Random::Current().Pick(fitting.empty() ? places : fitting);
-}
-
 Task<> StartIntentionStrategy::Hide(std::vector<BotPosePlace> places) {
-    const BotPosePlace best = SelectPoseByDirection(places);
+    const BotPosePlace best = *SelectPoseByDirection(places);
     MoveTo(best.point.x, 1, LongTime);
     _movement->AddYStep({{.Y = 1, .Time = LongTime}});
     co_await Reach(best.point.x);
@@ -154,24 +159,36 @@ Task<> WantToChangeStrategy::Stroll(float x) {
 Task<> ExposedStrategy::StrategyCoroutine() {
     constexpr float NearbyRadius = 2;
     constexpr float SegmentRadius = 4;
-    constexpr float LongestRun = 8;
-    const VisibleLevel visible = _scanner->Visible();
-    const vec2 here(GetX(), 0);
-    std::vector<BotPosePlace> nearby = _scanner->FindNearbySafePositions(here, NearbyRadius);
+    constexpr float NoCover = 100;  // metres
+    const vec2 here = GetPosition();
+    const std::vector<BotPosePlace> nearby = _scanner->FindNearbySafePositions(here, NearbyRadius);
     const std::vector<Segment> segments = _scanner->GetSafeSegments(0, MinSegmentWidth, here.x);
     const int best = segments.empty() ? -1 : BotSafeZoneScanner::GetBestDirection(segments, here.x);
-    const bool isNear = best >= 0 && GetDistanceToSegment(here.x, segments[best]) <= LongestRun;
-    const int hideDraw = Percent(), trickDraw = Percent();
+    const float distance = best < 0 ? NoCover : GetDistanceToSegment(here.x, segments[best]);
+    const ExpStrategy strategy = ChooseStrategy(nearby.size(), distance);
+    if (BotScreen* screen = BS::S()) {
+        screen->ExpStrategy = strategy;
+        screen->DistanceToZone = distance;
+    }
 
-    if (visible == VisibleLevel::PartiallyVisible && hideDraw >= 50 && nearby.size() > 1)
-        co_return co_await NearbyHide(Random::Current().Pick(nearby));
-    const bool isTricky = trickDraw >= 50;
-    if (!isNear || (isTricky && best == 0)) co_return co_await Fever();
+    if (strategy == ExpStrategy::HideNearby) co_return co_await NearbyHide(Random::Current().Pick(nearby));
+    const bool isTricky = strategy == ExpStrategy::TrickRun;
+    if (strategy == ExpStrategy::Fever || (isTricky && best == 0)) co_return co_await Fever();
     const float center = (segments[best].x + segments[best].y) / 2;
     const std::vector<BotPosePlace> places = _scanner->FindNearbySafePositions({center, 0}, SegmentRadius);
     if (places.empty()) co_return co_await Fever();
+    if (BotScreen* screen = BS::S()) screen->nextRunPose = places[0].point.x;
     if (isTricky) co_return co_await TrickRun(places[0]);
     co_await Run(places[0]);
+}
+
+ExpStrategy ExposedStrategy::ChooseStrategy(size_t nearbyPlaces, float distanceToCover) const {
+    constexpr float LongestRun = 8;  // metres
+    const int hideDraw = Percent(), trickDraw = Percent();
+    if (_scanner->Visible() == VisibleLevel::PartiallyVisible && hideDraw >= 50 && nearbyPlaces > 1)
+        return ExpStrategy::HideNearby;
+    if (distanceToCover > LongestRun) return ExpStrategy::Fever;
+    return trickDraw < 50 ? ExpStrategy::Run : ExpStrategy::TrickRun;
 }
 
 Task<> ExposedStrategy::NearbyHide(BotPosePlace target) {

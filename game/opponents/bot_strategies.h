@@ -1,6 +1,9 @@
 #pragma once
 // How the opponent hides. Each strategy picks a place and a way to it, queues the steps, and settles when he is there.
+#include <optional>
+
 #include "engine/tasks/sequences.h"
+#include "game/opponents/bot_reasons.h"
 #include "game/opponents/bot_scan_pose.h"
 
 namespace game::Legacy {
@@ -9,26 +12,39 @@ class BotMovement;
 class BotSafeZoneScanner;
 class RBot;
 
-class BaseBotStrategy : public Object {
-    REFLECTED(BaseBotStrategy, Object)
+class IBotStrategy {
+public:
+    virtual ~IBotStrategy() = default;
+    // `risky`: 0 or 100, how much he dares.
+    virtual void Start(BotMovement& movement, Transform& bot, const BotSafeZoneScanner& scanner, RBot& rbot,
+                       int risky) = 0;
+    // He stands where he is.
+    virtual void Stop() = 0;
+};
+
+class BaseBotStrategy : public Object, public IBotStrategy {
+    REFLECTED(BaseBotStrategy, Object, IBotStrategy)
 public:
     using InScene = void;
 
-    // `risky`: 0 or 100, how much he dares.
-    void Start(BotMovement& movement, Transform& bot, const BotSafeZoneScanner& scanner, RBot& rbot, int risky);
-    // He stands where he is.
-    void Stop();
+    void Start(BotMovement& movement, Transform& bot, const BotSafeZoneScanner& scanner, RBot& rbot,
+               int risky) override;
+    void Stop() override;
 
 protected:
     virtual Task<> StrategyCoroutine() = 0;
+    virtual void OnStrategyStop();
 
-    float GetX() const;
+    vec2 GetPosition() const;
+    float GetX() const { return GetPosition().x; }
     // 1 when x is on his right or here, -1 when it is on his left.
     float GetSide(float x) const { return x - GetX() >= 0 ? 1.f : -1.f; }
     // Appends a step toward x.
     void MoveTo(float x, float speed, float seconds);
     // Until he is at x or beyond.
     Task<> Reach(float x);
+    // Prefers a place toward which he already looks in its pose. None without candidates.
+    std::optional<BotPosePlace> SelectPoseByDirection(const std::vector<BotPosePlace>& candidates) const;
     // Holds the pose on the spot.
     void StayOnPose(const BotScanPose& pose, float x);
 
@@ -48,7 +64,6 @@ class StartIntentionStrategy : public BaseBotStrategy {
     Task<> StrategyCoroutine() override;
     Task<> Hide(std::vector<BotPosePlace> places);
     Task<> WalkAlong();
-    BotPosePlace SelectPoseByDirection(const std::vector<BotPosePlace>& places) const;
 };
 
 // After a long quiet time: somewhere else.
@@ -65,6 +80,7 @@ class WantToChangeStrategy : public BaseBotStrategy {
 class ExposedStrategy : public BaseBotStrategy {
     REFLECTED(ExposedStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;
+    ExpStrategy ChooseStrategy(size_t nearbyPlaces, float distanceToCover) const;
     Task<> NearbyHide(BotPosePlace target);
     Task<> Run(BotPosePlace target);
     Task<> TrickRun(BotPosePlace target);

@@ -1,6 +1,9 @@
 #include "game/opponents/enemy_profile_config.h"
 
+#include <stdexcept>
+
 #include "game/items/items_config.h"
+#include "game/opponents/nicknames.h"
 
 namespace game {
 REGISTER(EnemyEquipmentData)
@@ -8,6 +11,10 @@ REGISTER(EnemyProfileConfig)
 
 void HitsCount::Describe(Fields<HitsCount>& fields) {
     fields("_enemyDamage", &HitsCount::EnemyDamage)("_maxHitCount", &HitsCount::MaxHitCount);
+}
+
+void RangeUpgradeLevel::Describe(Fields<RangeUpgradeLevel>& fields) {
+    fields("_rangeLevel", &RangeUpgradeLevel::RangeLevel);
 }
 
 void EnemyEquipmentData::Describe(Fields<EnemyEquipmentData>& fields) {
@@ -28,7 +35,10 @@ void EnemyProfileConfig::Describe(Fields<EnemyProfileConfig>& fields) {
     fields("_enemyMissileAmmoSpawnWeight", &Config::EnemyMissileAmmoSpawnWeight);
 }
 
+const std::vector<std::string>& EnemyProfileConfig::Nicknames() const { return game::Nicknames::GetAll(); }
+
 std::pair<const EnemyEquipmentData&, bool> EnemyProfileConfig::GetEnemyEquipmentDataInfo(int32_t arena) const {
+    if (Datas().empty()) throw std::runtime_error("The opponents' config lists no equipment.");
     const bool isBehindLast = static_cast<size_t>(arena) >= Datas().size();
     return {*Datas().at(isBehindLast ? Datas().size() - 1 : arena), isBehindLast};
 }

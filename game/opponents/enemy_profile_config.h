@@ -20,6 +20,13 @@ struct HitsCount {
     static void Describe(Fields<HitsCount>& fields);
 };
 
+// The levels that an opponent's items of one rarity have.
+struct RangeUpgradeLevel {
+    std::vector<int32_t> RangeLevel;  // the first element is the lower bound, the last one the upper bound
+
+    static void Describe(Fields<RangeUpgradeLevel>& fields);
+};
+
 // What opponents wear in an arena. Types of equipment and rarities are classes of attributes.
 class EnemyEquipmentData : public AttributableScriptableData {
     REFLECTED(EnemyEquipmentData, AttributableScriptableData)
@@ -28,8 +35,7 @@ class EnemyEquipmentData : public AttributableScriptableData {
 public:
     using ItemId = UIDRef<ItemsConfig>;
 
-    // By rarity: the first and the last level that such items have.
-    Map<const Type*, std::vector<int32_t>> EnemyItemsUpgradeLevelRange;
+    Map<const Type*, RangeUpgradeLevel> EnemyItemsUpgradeLevelRange;  // by rarity
     // By type: how likely each item is.
     Map<const Type*, Map<ItemId, float>> EnemyEquipment;
 
@@ -51,6 +57,8 @@ public:
     FormulaValue EnemyAmmoPerRoundMin, EnemyAmmoPerRoundMax;  // both included
     FormulaValue EnemyAmmoLimit;
     FormulaValue EnemyBasicAmmoSpawnWeight, EnemyShotgunAmmoSpawnWeight, EnemyMissileAmmoSpawnWeight;
+
+    const std::vector<std::string>& Nicknames() const;
 
     // Those of an arena. Arenas behind the last one that has its own share that one: then true.
     std::pair<const EnemyEquipmentData&, bool> GetEnemyEquipmentDataInfo(int32_t arena) const;

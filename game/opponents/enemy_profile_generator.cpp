@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
+#include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "game/core/tags.h"
@@ -18,6 +20,16 @@ namespace game {
 REGISTER(EnemyProfileGenerator)
 
 namespace {
+
+[[noreturn]] void Fail(const std::string& mistake) {
+    throw std::runtime_error("The opponent can't be equipped: " + mistake + ".");
+}
+
+const std::vector<EnemyEquipmentData::ItemId>& GetVariants(const EnemyEquipmentData& data, const Type& type) {
+    const auto* variants = data.EquipmentVariants.Find(&type);
+    if (!variants) Fail(Format("{0} has no variants", type.name));
+    return *variants;
+}
 
 struct Levels {
     int32_t from = 0, to = 0;
@@ -43,67 +55,93 @@ void EnemyProfileGenerator::Construct(EquipmentsManager& equipmentsManager, Aren
 }
 
 void EnemyProfileGenerator::SetEnemyEquipments(const EnemyEquipmentData& data, bool isLoop) {
+    constexpr int32_t PantsFrom = 2, BootsFrom = 3, OutfitFrom = 4;  // duels that the player has finished
+    _isLoop = isLoop;
     _enemyEquipmentsUpgrades.clear();
     _equipmentsManager->ResetEnemyEquipment();
     const int32_t games = _arenaManager->GetTotalGames(GameResult::Total);
-    if (games < 4) return EquipBeginner(data, games);
-    EquipWeighted(data, [&](int32_t itemId) { return DrawLevel(data, itemId, isLoop); });
-    EquipOutfit(data, isLoop, games == 4);
+    if (games >= OutfitFrom) {
+        EquipWeightedItems(data);
+        return EquipOutfit(data, games == OutfitFrom);
+    }
+    const int32_t maxLevel = std::max(games, 1);
+    EquipBasicItems(data.EnemyEquipment, maxLevel);
+    if (games >= PantsFrom) EquipBasicVariant(data, TypeOf<PantsTypeAttribute>(), maxLevel);
+    if (games >= BootsFrom) EquipBasicVariant(data, TypeOf<BootsTypeAttribute>(), maxLevel);
 }
 
-void EnemyProfileGenerator::EquipBeginner(const EnemyEquipmentData& data, int32_t games) {
-    const auto drawLevel = [&](int32_t) { return Random::Current().Range(0, std::max(games, 1)); };
-    EquipWeighted(data, drawLevel);
-    for (const auto& [type, firstGame] :
-         {std::pair(&TypeOf<PantsTypeAttribute>(), 2), {&TypeOf<BootsTypeAttribute>(), 3}}) {
-        const auto* variants = data.EquipmentVariants.Find(type);
-        if (games < firstGame || !variants || variants->empty()) continue;
-        // Neither the plainest piece nor the two best.
-        const int count = static_cast<int>(variants->size());
-        const int index = count < 3 ? 0 : Random::Current().Range(1, count - 2);
-        Wear(*type, (*variants)[index], drawLevel(0));
+void EnemyProfileGenerator::EquipBasicItems(const Map<const Type*, ItemWeights>& basicEnemyEquipmentVariants,
+                                            int32_t maxLevel) {
+    for (const auto& [type, weights] : basicEnemyEquipmentVariants)
+        if (const int32_t itemId = GetItemId(weights, *type)) Wear(*type, itemId, Random::Current().Range(0, maxLevel));
+}
+
+// A beginner's opponent wears neither the plainest piece nor one of the two best.
+void EnemyProfileGenerator::EquipBasicVariant(const EnemyEquipmentData& data, const Type& equipmentType,
+                                              int32_t maxLevel) {
+    const auto& variants = GetVariants(data, equipmentType);
+    if (variants.empty()) return;
+    const int count = static_cast<int>(variants.size());
+    const int32_t itemId = variants[count < 3 ? 0 : Random::Current().Range(1, count - 2)];
+    Wear(equipmentType, itemId, Random::Current().Range(0, maxLevel));
+}
+
+void EnemyProfileGenerator::EquipWeightedItems(const EnemyEquipmentData& data) {
+    for (const auto& [type, weights] : data.EnemyEquipment) {
+        const int32_t itemId = GetItemId(weights, *type);
+        if (itemId == 0) continue;
+        const Type* rarity = GetRarity(itemId);
+        if (!rarity) Fail("the item " + _itemsManager->GetItemData(itemId)->Id().ToText() + " has no rarity");
+        AddEquipment(data, *rarity, itemId, *type);
     }
 }
 
-void EnemyProfileGenerator::EquipWeighted(const EnemyEquipmentData& data,
-                                          const std::function<int32_t(int32_t)>& drawLevel) {
-    for (const auto& [type, variants] : data.EnemyEquipment) {
-        const Type* slot = _equipmentsManager->Config().GetSlot(*type);
-        if (!slot || !_equipmentsManager->GetEquippedItem(*slot)) continue;
-        if (const int32_t itemId = WeightedRandomSelector::SelectKey(variants)) Wear(*type, itemId, drawLevel(itemId));
-    }
-}
-
-void EnemyProfileGenerator::EquipOutfit(const EnemyEquipmentData& data, bool isLoop, bool mayLack) {
+void EnemyProfileGenerator::EquipOutfit(const EnemyEquipmentData& data, bool mayLack) {
     Map<const Type*, int> places;  // by rarity, so that pieces of one set are worn together
-    for (const auto& [type, rarities] : isLoop ? _arenaManager->Config().LoopRarityVariants : data.RarityVariants) {
-        const Type* rarity = WeightedRandomSelector::SelectKey(rarities);
+    for (const auto& [type, rarities] :
+         _isLoop ? _arenaManager->ArenaConfig().LoopRarityVariants : data.RarityVariants) {
+        const Type& rarity = GetItemRarity(rarities);
         std::vector<int32_t> pieces;
-        if (const auto* variants = data.EquipmentVariants.Find(type))
-            for (const int32_t itemId : *variants)
-                if (itemId == 0 ? mayLack : GetRarity(itemId) == rarity) pieces.push_back(itemId);
-        if (pieces.empty()) continue;
-        if (!places.Contains(rarity)) places[rarity] = Random::Current().Range(0, static_cast<int>(pieces.size()));
-        const int32_t itemId = pieces[places[rarity] % pieces.size()];
-        Wear(*type, itemId, DrawLevel(data, itemId, isLoop));
+        for (const int32_t itemId : GetVariants(data, *type))
+            if (itemId == 0 ? mayLack : GetRarity(itemId) == &rarity) pieces.push_back(itemId);
+        const int count = static_cast<int>(pieces.size());
+        if (!places.Contains(&rarity)) places[&rarity] = Random::Current().Range(0, count);
+        const int place = places[&rarity];
+        if (place >= count) Fail(Format("{0} has too few variants of {1}", type->name, rarity.name));
+        if (pieces[place] == 0)
+            Wear(*type, 0, 0);
+        else
+            AddEquipment(data, rarity, pieces[place], *type);
     }
+}
+
+int32_t EnemyProfileGenerator::GetItemId(const ItemWeights& itemsVariants, const Type& equipmentType) const {
+    const Type* slot = _equipmentsManager->Config().GetSlot(equipmentType);
+    if (!slot || !_equipmentsManager->GetEquippedItem(*slot)) return 0;
+    return WeightedRandomSelector::SelectKey(itemsVariants);
+}
+
+const Type& EnemyProfileGenerator::GetItemRarity(const Map<const Type*, float>& rarityVariants) {
+    if (rarityVariants.empty()) Fail("a type of equipment has no weights of rarities");
+    const Type* rarity = WeightedRandomSelector::SelectKey(rarityVariants);
+    return rarity ? *rarity : *rarityVariants.begin()->key;
 }
 
 const Type* EnemyProfileGenerator::GetRarity(int32_t itemId) const {
     const ItemData* item = _itemsManager->GetItemData(itemId);
-    const auto* rarity = item ? item->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
+    if (!item) Fail(Format("there is no item {0}", itemId));
+    const auto* rarity = item->GetAttribute<StaticsTag, RarityAttribute>();
     return rarity ? &rarity->GetType() : nullptr;
 }
 
-int32_t EnemyProfileGenerator::DrawLevel(const EnemyEquipmentData& data, int32_t itemId, bool isLoop) const {
+void EnemyProfileGenerator::AddEquipment(const EnemyEquipmentData& data, const Type& rarity, int32_t itemId,
+                                         const Type& equipmentType) {
     constexpr int32_t LastLevel = 19;
-    const Type* rarity = GetRarity(itemId);
-    Levels levels;
-    if (isLoop)
-        levels = GetLoopLevels(rarity, _arenaManager->SelectedLeagueIndex());
-    else if (const auto* range = data.EnemyItemsUpgradeLevelRange.Find(rarity); range && !range->empty())
-        levels = {range->front(), range->back()};
-    return std::clamp(DrawByVictories(levels.from, levels.to), 0, LastLevel);
+    const RangeUpgradeLevel* range = data.EnemyItemsUpgradeLevelRange.Find(&rarity);
+    if (!range || range->RangeLevel.empty()) Fail(Format("{0} has no range of levels", rarity.name));
+    const Levels levels = _isLoop ? GetLoopLevels(&rarity, _arenaManager->SelectedLeagueIndex())
+                                  : Levels{range->RangeLevel.front(), range->RangeLevel.back()};
+    Wear(equipmentType, itemId, std::clamp(DrawByVictories(levels.from, levels.to), 0, LastLevel));
 }
 
 int32_t EnemyProfileGenerator::DrawByVictories(int32_t from, int32_t to) const {
@@ -119,7 +157,7 @@ void EnemyProfileGenerator::Wear(const Type& type, int32_t itemId, int32_t level
     if (!slot) return;
     _enemyEquipmentsUpgrades.Remove(_equipmentsManager->GetEnemyEquippedItemId(*slot));
     _equipmentsManager->EnemyEquipItem(*slot, itemId);
-    if (itemId != 0) _enemyEquipmentsUpgrades[itemId] = level;
+    if (itemId != 0 && !_enemyEquipmentsUpgrades.Add(itemId, level)) Fail(Format("the item {0} is worn twice", itemId));
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/opponents/enemy_profile_manager.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -10,21 +11,24 @@
 #include "game/items/equipments_manager.h"
 #include "game/opponents/icon_hub.h"
 #include "game/progression/arena_manager.h"
-#include "game/progression/progress_manager.h"
 #include "game/units/units_manager.h"
 
 namespace game {
 REGISTER(EnemyProfileManager)
 
+namespace {
+[[noreturn]] void Fail(const std::string& mistake) {
+    throw std::runtime_error("No opponent can be generated: " + mistake + ".");
+}
+}  // namespace
+
 void EnemyProfileManager::Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager,
                                     UnitsManager& unitsManager, ItemsManager& itemsManager,
-                                    ProgressManager& progressManager, EnemyProfileConfig& enemyProfileConfig,
-                                    Container& container) {
+                                    EnemyProfileConfig& enemyProfileConfig, Container& container) {
     _arenaManager = &arenaManager;
     _equipmentsManager = &equipmentsManager;
     _unitsManager = &unitsManager;
     _itemsManager = &itemsManager;
-    _progressManager = &progressManager;
     _config = &enemyProfileConfig;
     _generator = &container.GetOrRegister<EnemyProfileGenerator>();
 }
@@ -34,25 +38,24 @@ EnemyProfile EnemyProfileManager::GetEnemyProfile() {
 }
 
 EnemyProfile EnemyProfileManager::GenerateEnemyProfile() {
+    const float health = GetBasicHealth();
     const auto& [equipment, isLoop] = _config->GetEnemyEquipmentDataInfo(_arenaManager->SelectedLeagueIndex());
     _generator->SetEnemyEquipments(equipment, isLoop);
 
-    auto health = static_cast<float>(_arenaManager->GetMinEnemyHealth());
-    if (const auto players = _unitsManager->GetPlayerDatas(); !players.empty())
-        if (const auto* own = players.front()->GetAttribute<CharacteristicsTag, HealthAttribute>())
-            health = std::max(health, own->Value());
     float totalHealth = health, power = health;
     for (const auto& [itemId, level] : EnemyEquipmentsUpgrades()) {
+        if (!_itemsManager->GetItemData(itemId)) Fail(Format("there is no item {0}", itemId));
         totalHealth += GetCharacteristic<HealthAttribute>(itemId);
         power += GetCharacteristic<PowerAttribute>(itemId);
     }
 
     const int32_t difficulty =
         _generator->DrawByVictories(_arenaManager->GetEnemyDifficulty(0), _arenaManager->GetEnemyDifficulty(1));
-    const int32_t rifle = _equipmentsManager->GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>());
+    const int32_t rifle = GetMainWeaponId();
     const bool isFirstDuel = _arenaManager->GetTotalGames(GameResult::Total) == 0;
-    _enemyProfile = {.Avatar = Legacy::IconHub::DrawId(_progressManager->AvatarId()),
-                     .Nickname = isFirstDuel ? "Training Bot" : Random::Current().Pick(EnemyNickNames()),
+    const auto avatars = static_cast<int32_t>(Legacy::IconHub::GetAllAvatars().size());
+    _enemyProfile = {.Avatar = isFirstDuel ? 0 : Random::Current().Range(0, avatars),
+                     .Nickname = isFirstDuel ? "Training Bot" : DrawNickname(),
                      .Difficulty = std::clamp(difficulty, 0, 100),
                      .BasicHealth = ToInteger(health),
                      .TotalHealth = ToInteger(totalHealth),
@@ -66,6 +69,29 @@ EnemyProfile EnemyProfileManager::GenerateEnemyProfile() {
     constexpr float FarStronger = 1.5f;
     OnEnemySmurf.Raise(power > FarStronger * static_cast<float>(_equipmentsManager->GetPlayerPower()));
     return _enemyProfile;
+}
+
+float EnemyProfileManager::GetBasicHealth() const {
+    const auto players = _unitsManager->GetPlayerDatas();
+    if (players.empty()) Fail("there is no unit data of the player");
+    const auto* health = players.front()->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    if (!health) Fail("the player's unit data has no health");
+    return std::max(health->Value(), static_cast<float>(_arenaManager->GetMinEnemyHealth()));
+}
+
+int32_t EnemyProfileManager::GetMainWeaponId() const {
+    const int32_t id = _equipmentsManager->GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>());
+    const ItemData* weapon = _itemsManager->GetItemData(id);
+    if (!weapon) Fail("he has no main weapon");
+    if (!weapon->ContainAttribute<CharacteristicsTag, DamageAttribute>() ||
+        !weapon->ContainAttribute<CharacteristicsTag, AimStabilityAttribute>())
+        Fail("his main weapon " + weapon->Id().ToText() + " lacks damage or aim stability");
+    return id;
+}
+
+std::string EnemyProfileManager::DrawNickname() const {
+    if (EnemyNickNames().empty()) Fail("there are no nicknames");
+    return Random::Current().Pick(EnemyNickNames());
 }
 
 const HitsCount* EnemyProfileManager::FindHitsCount() const {

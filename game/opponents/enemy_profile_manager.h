@@ -7,12 +7,10 @@
 #include "game/items/items_manager.h"
 #include "game/opponents/enemy_profile_config.h"
 #include "game/opponents/enemy_profile_generator.h"
-#include "game/opponents/nicknames.h"
 #include "game/progression/upgrade_formula_nodes.h"
 
 namespace game {
 
-class ProgressManager;
 class UnitsManager;
 
 struct EnemyProfile {
@@ -31,6 +29,7 @@ class EnemyProfileManager : public Object {
 public:
     Event<bool> OnEnemySmurf;  // there is a new opponent; true for one who is far stronger than the player
 
+    // A mistake in the configs throws, and the last profile stays.
     EnemyProfile GenerateEnemyProfile();
     // The last one, or a first one.
     EnemyProfile GetEnemyProfile();
@@ -50,7 +49,7 @@ public:
         return FormulaContext().Set<SelfUpgradeLevel>(level ? *level : 0);
     }
 
-    const std::vector<std::string>& EnemyNickNames() const { return Nicknames::GetAll(); }
+    const std::vector<std::string>& EnemyNickNames() const { return _config->Nicknames(); }
 
     // ---- in the duel
 
@@ -71,15 +70,16 @@ public:
 
 private:
     void Construct(ArenaManager& arenaManager, EquipmentsManager& equipmentsManager, UnitsManager& unitsManager,
-                   ItemsManager& itemsManager, ProgressManager& progressManager, EnemyProfileConfig& enemyProfileConfig,
-                   Container& container);
+                   ItemsManager& itemsManager, EnemyProfileConfig& enemyProfileConfig, Container& container);
+    float GetBasicHealth() const;
+    int32_t GetMainWeaponId() const;  // of a weapon that has damage and aim stability
+    std::string DrawNickname() const;
     const HitsCount* FindHitsCount() const;
 
     const ArenaManager* _arenaManager = nullptr;
     const EquipmentsManager* _equipmentsManager = nullptr;
     const UnitsManager* _unitsManager = nullptr;
     const ItemsManager* _itemsManager = nullptr;
-    const ProgressManager* _progressManager = nullptr;
     const EnemyProfileConfig* _config = nullptr;
     EnemyProfileGenerator* _generator = nullptr;
     EnemyProfile _enemyProfile;

@@ -21,6 +21,7 @@
 #include "game/duel/square_joystick.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
+#include "game/opponents/aim_helper.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/opponents/player_scanner.h"
 #include "game/services/connection/connection_manager.h"
@@ -31,9 +32,10 @@ namespace game::Legacy {
 
 namespace {
 
-constexpr float LongestWait = 3;   // seconds before he aims
-constexpr float AfterShot = 0.6f;  // seconds
-constexpr float BetweenShots = 1;  // seconds more
+constexpr float LongestWait = 3;      // seconds before he aims
+constexpr float WaitPerStep = 0.02f;  // of those seconds, whatever the length of a fixed step
+constexpr float AfterShot = 0.6f;     // seconds
+constexpr float BetweenShots = 1;     // seconds more
 constexpr float VisibilityCheckInterval = 0.1f;
 constexpr float AimSmoothTime = 0.1f;
 constexpr float AimTolerance = 0.1f;  // degrees
@@ -58,17 +60,6 @@ float GetAccuracy(int32_t difficulty) {
     const float place = std::clamp(static_cast<float>(difficulty) / 10, 0.f, 9.f);
     const int below = std::min(static_cast<int>(place), 8);
     return Lerp(ByTen[below], ByTen[below + 1], place - static_cast<float>(below)) / 10;
-}
-
-float GetSmartShotChance() {
-    switch (Application::Current().settingsStore->GetInt("CurrentArena")) {
-        case 0:
-            return 0.5f;
-        case 1:
-            return 0.7f;
-        default:
-            return 0.8f;
-    }
 }
 
 }  // namespace
@@ -96,7 +87,7 @@ void EnemyShooting::Construct(InventoriesManager& inventories, EnemyProfileManag
 
 void EnemyShooting::OnEnable() {
     _maxHitsCount = _profiles->GetMaxHitsCount();
-    WhileEnabled(_playerHiding->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++_hitsAmount; }));
+    WhileEnabled(_playerHiding->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { PlayerGotHit(); }));
     WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
     _connectionResult = _connection->PreviousConnectionResult();
 }
@@ -127,49 +118,56 @@ void EnemyShooting::EndShootingPhase() {
 }
 
 Task<> EnemyShooting::ShootingCycle() {
-    while (true) {
-        float wait = Range(0, LongestWait);
-        GetComponent<Unit>()->SetPhase(UnitPhase::Aim);
-        for (; wait > 0; wait -= Clock::Current().GetFixedStep()) co_await FixedStep();
+    float wait = Range(0, LongestWait);
+    GetComponent<Unit>()->SetPhase(UnitPhase::Aim);
+    for (; wait > 0; wait -= WaitPerStep) co_await FixedStep();
+    co_await AimAndShoot();
+}
 
-        RecalculateDifficult();
-        const Aim aim = GetShootTarget();
-        co_await TakeAim(aim.target);
-        while (!_connectionResult) co_await NextFrame();
-        if (_gameManager->LostConnection()) co_return;
-        Shoot(aim);
-
-        _magazine->RemoveBullet();
-        _nextBullet = _magazine->GetNextBullet();
-        co_await Seconds(AfterShot);
-        if (_nextBullet == CollectableType::None) {
-            OutOfAmmo.Raise(false);
-            co_return;
-        }
-        co_await Seconds(BetweenShots);
-    }
+Task<> EnemyShooting::AimAndShoot() {
+    RecalculateDifficult();
+    GetComponent<Unit>()->SetPhase(UnitPhase::Aim);
+    const Aim aim = GetShootTarget();
+    co_await TakeAim(aim.target);
+    co_await Shoot(aim.aimToPlayer, aim.smartShot);
 }
 
 void EnemyShooting::RecalculateDifficult() {
-    _difficulty = _baseDifficulty;
-    if (_inventories->GetItemAmount(Constants::TrophiesCurrencyId) == 0) return;
     const float health =
         std::min(1.f, static_cast<float>(_playerHp->CurrentHP()) / static_cast<float>(std::max(1, _playerHp->MaxHP())));
-    _difficulty = std::min(100, _baseDifficulty + ToInteger(health * HealthBonus));
+    const bool hasCups = _inventories->GetItemAmount(Constants::TrophiesCurrencyId) != 0;
+    _difficulty = hasCups ? std::min(100, _baseDifficulty + ToInteger(health * HealthBonus)) : _baseDifficulty;
+    _playerSwitchChance = Clamp01(static_cast<float>(_difficulty) / 100);
+    _smartShotChance = SmartShotChance();
+}
+
+float EnemyShooting::SmartShotChance() {
+    const int arena = Application::Current().settingsStore->GetInt("CurrentArena");
+    return arena == 0 ? 0.5f : arena == 1 ? 0.7f : 0.8f;
 }
 
 // ---- where to aim
 
 bool EnemyShooting::IsPlayerVisible() {
     if (!_playerScanner->IsPlayerVisible()) return false;
-    _playerLastSeenTime = Clock::Current().GetTime();
+    UpdatePlayerLastSeenTime();
     return true;
 }
 
-// The more difficult he is, the more likely he goes for a player whom he sees.
 void EnemyShooting::CheckPlayerVisibility() {
-    if (IsPlayerVisible() && Range(0, 1) <= Clamp01(static_cast<float>(_difficulty) / 100))
-        _shouldTargetPlayerNext = true;
+    if (IsPlayerVisible() && Range(0, 1) <= _playerSwitchChance) _shouldTargetPlayerNext = true;
+}
+
+void EnemyShooting::UpdatePlayerLastSeenTime() { _playerLastSeenTime = Clock::Current().GetTime(); }
+
+float EnemyShooting::GetTimeSincePlayerLastSeen() const {
+    if (_playerLastSeenTime < 0) return std::numeric_limits<float>::infinity();
+    return static_cast<float>(Clock::Current().GetTime() - _playerLastSeenTime);
+}
+
+float EnemyShooting::CalculateShootLuck(float timeSinceLastSeen) {
+    if (std::isinf(timeSinceLastSeen)) return 0;
+    return Lerp(1.f, VagueMemory, std::pow(Clamp01(timeSinceLastSeen / ForgetDuration), ForgetPower));
 }
 
 EnemyShooting::Aim EnemyShooting::GetShootTarget() {
@@ -179,16 +177,15 @@ EnemyShooting::Aim EnemyShooting::GetShootTarget() {
         if (!wasDecided) CheckPlayerVisibility();
         if (wasDecided || _shouldTargetPlayerNext) return {.target = _playerChest[0]->GetPosition(), .aimToPlayer = 1};
         aim.aimToPlayer = 0.9f;
-    } else if (_playerLastSeenTime != Never) {
-        const auto elapsed = static_cast<float>(Clock::Current().GetTime() - _playerLastSeenTime);
-        aim.aimToPlayer = Lerp(1.f, VagueMemory, std::pow(Clamp01(elapsed / ForgetDuration), ForgetPower));
+    } else {
+        aim.aimToPlayer = CalculateShootLuck(GetTimeSincePlayerLastSeen());
     }
 
     Transform& player = _playerHiding->GetTransform();
     const vec3 point = _playerScanner->GetShootPoint(player, aim.aimToPlayer);
     const std::vector<vec2> hidingPlaces = _playerScanner->GetSafeSegments(0.5f, 0.7f, player);
     float x = point.x, y = point.y;
-    if (aim.aimToPlayer == 0 && !hidingPlaces.empty() && Range(0, 1) < GetSmartShotChance()) {
+    if (aim.aimToPlayer == 0 && !hidingPlaces.empty() && Range(0, 1) < _smartShotChance) {
         const vec2 place = Random::Current().Pick(hidingPlaces);
         const float third = (place.y - place.x) / 3;
         x = Range(place.x + third, place.x + 2 * third);
@@ -200,7 +197,7 @@ EnemyShooting::Aim EnemyShooting::GetShootTarget() {
 }
 
 Task<> EnemyShooting::TakeAim(vec3 target) {
-    const vec3 angles = EulerAngles(LookRotation(Normalize(target - _firePoint->GetPosition())));
+    const vec3 angles = EulerAngles(AimHelper::GetRequiredRotation(GetTransform(), *_firePoint, target, 0));
     double nextCheck = Clock::Current().GetTime() + VisibilityCheckInterval;
     co_await SwapDevice();
 
@@ -231,20 +228,31 @@ Task<> EnemyShooting::SwapDevice() {
 
 // ---- the shot
 
-void EnemyShooting::Shoot(const Aim& aim) {
+Task<> EnemyShooting::Shoot(float aimToPlayer, bool smartShot) {
+    while (!_connectionResult) co_await NextFrame();
+    if (_gameManager->LostConnection()) co_return;
+    Fire(aimToPlayer, smartShot);
+    _magazine->RemoveBullet();
+    _nextBullet = _magazine->GetNextBullet();
+    co_await Seconds(AfterShot);
+    if (_nextBullet == CollectableType::None) co_return OutOfAmmo.Raise(false);
+    co_await Seconds(BetweenShots);
+    StartSequence(ShootingCycle());
+}
+
+void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
     const Ray ray{_firePoint->GetPosition(), Normalize(-_firePoint->GetForward())};
     const bool isVisible = IsPlayerVisible();
-    const float luck =
-        _difficulty <= Harmless ? 0 : std::min(aim.aimToPlayer * static_cast<float>(_difficulty), LuckCap);
-    Log::Info("Luck-" + ToText(luck) + " diff-" + std::to_string(_difficulty) + " aim-" + ToText(aim.aimToPlayer) +
-              " vis-" + (isVisible ? "True" : "False") + " smartShot-" + (aim.smartShot ? "True" : "False"));
+    const float luck = _difficulty <= Harmless ? 0 : std::min(aimToPlayer * static_cast<float>(_difficulty), LuckCap);
+    Log::Info("Luck-" + ToText(luck) + " diff-" + std::to_string(_difficulty) + " aim-" + ToText(aimToPlayer) +
+              " vis-" + (isVisible ? "True" : "False") + " smartShot-" + (smartShot ? "True" : "False"));
 
     const float clumsiness = 1 - GetAccuracy(_difficulty);
     vec2 spread;
     spread.x = Range(-Spread.x, Spread.x) * clumsiness;
     spread.y = Range(-Spread.y, Spread.y) * clumsiness;
     if (isVisible) spread *= _playerJoystick->JoystickActivity;  // who stands still is easy to hit
-    if (aim.smartShot) spread = vec2(0);
+    if (smartShot) spread = vec2(0);
 
     Transform* target = nullptr;
     const bool canHit = _maxHitsCount == -1 || _hitsAmount < _maxHitsCount;

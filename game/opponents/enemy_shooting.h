@@ -28,35 +28,45 @@ class EnemyShooting : public Component {
 public:
     Event<bool> OutOfAmmo;  // (of the player): false
 
-    void SetStartState(int32_t difficulty);  // 0 to 100
-    void StartShootingPhase();               // he takes his place
-    void CanShoot();                         // the countdown is over
-    void EndShootingPhase();
-
-protected:
-    void OnEnable() override;
-    void OnUpdate() override;
-
-private:
     struct Aim {
         vec3 target{0};
         float aimToPlayer = 0;   // 0 to 1: how well he knows where the player is
         bool smartShot = false;  // at a place where the player may well hide
     };
 
+    void SetStartState(int32_t difficulty);  // 0 to 100
+    void StartShootingPhase();               // he takes his place
+    void CanShoot();                         // the countdown is over
+    void EndShootingPhase();
+
+    // He shoots better while the player is healthy, once the player has cups.
+    void RecalculateDifficult();
+    static float SmartShotChance();
+    Aim GetShootTarget();
+
+    bool IsPlayerVisible();        // also remembers when he saw him
+    void CheckPlayerVisibility();  // may decide that his next aim is the chest of a player whom he sees
+    void UpdatePlayerLastSeenTime();
+    float GetTimeSincePlayerLastSeen() const;  // infinite before he has seen him in this turn
+    // How well he remembers where the player is: 1 at once, 0.8 in the end, and 0 when he has never seen him.
+    static float CalculateShootLuck(float timeSinceLastSeen);
+
+protected:
+    void OnEnable() override;
+    void OnUpdate() override;
+
+private:
     void Construct(InventoriesManager& inventories, EnemyProfileManager& profiles, ConnectionManager& connection,
                    GameManager& gameManager, EquipmentsManager& equipments, Bullets& bullets, SquareJoystick& joystick);
     void OnConnectionResult(bool result) { _connectionResult = result; }
+    void PlayerGotHit() { ++_hitsAmount; }
 
     Task<> ShootingCycle();
-    Task<> TakeAim(vec3 target);
+    Task<> AimAndShoot();
     Task<> SwapDevice();
-
-    void RecalculateDifficult();
-    Aim GetShootTarget();
-    bool IsPlayerVisible();
-    void CheckPlayerVisibility();
-    void Shoot(const Aim& aim);
+    Task<> TakeAim(vec3 target);
+    Task<> Shoot(float aimToPlayer, bool smartShot);
+    void Fire(float aimToPlayer, bool smartShot);
     Transform& ChooseBodyPart() const;
     Transform& PlaceMiss();
 
@@ -84,6 +94,8 @@ private:
     int32_t _difficulty = 0;         // the same, more while the player is healthy
     bool _connectionResult = false;  // a shot waits for a connection
     bool _shouldTargetPlayerNext = false;
+    float _playerSwitchChance = 0.5f;  // that he goes for the chest of a player whom he sees
+    float _smartShotChance = 0;
     double _playerLastSeenTime = Never;
     int32_t _maxHitsCount = -1;  // in this duel; -1: as many as he can
     int32_t _hitsAmount = 0;

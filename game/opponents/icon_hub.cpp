@@ -1,8 +1,5 @@
 #include "game/opponents/icon_hub.h"
 
-#include <algorithm>
-
-#include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/content/content.h"
 #include "engine/ui/sprite.h"
@@ -18,16 +15,13 @@ const std::vector<AvatarEntry>& IconHub::GetAllAvatars() {
 }
 
 Sprite* IconHub::GetAvatar(int32_t id) {
-    const auto& avatars = GetAllAvatars();
-    auto found = std::ranges::find(avatars, id, &AvatarEntry::id);
-    if (found == avatars.end()) found = std::ranges::max_element(avatars, {}, &AvatarEntry::id);
-    return found == avatars.end() ? nullptr : found->icon.Get();
-}
-
-int32_t IconHub::DrawId(std::optional<int32_t> taken) {
-    std::vector<AvatarEntry> avatars = GetAllAvatars();
-    std::erase_if(avatars, [&](const AvatarEntry& avatar) { return avatar.id == taken; });
-    return avatars.empty() ? 0 : Random::Current().Pick(avatars).id;
+    const AvatarEntry *named = nullptr, *highest = nullptr;
+    for (const AvatarEntry& avatar : GetAllAvatars()) {
+        if (avatar.id == id) named = &avatar;
+        if (!highest || avatar.id >= highest->id) highest = &avatar;
+    }
+    const AvatarEntry* found = named ? named : highest;
+    return found ? found->icon.Get() : nullptr;
 }
 
 }  // namespace game::Legacy

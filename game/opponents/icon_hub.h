@@ -1,6 +1,5 @@
 #pragma once
 // The pictures that players choose from, and that opponents and members of leagues have.
-#include <optional>
 #include <vector>
 
 #include "engine/content/asset.h"
@@ -26,10 +25,8 @@ class IconHub : public Asset {
 
 public:
     static const std::vector<AvatarEntry>& GetAllAvatars();
-    // For an id that nobody has any more, the newest one.
+    // Of two entries with one id, the later one counts. An unknown id gives the picture of the highest one.
     static Sprite* GetAvatar(int32_t id);
-    // Any of them, but for one that somebody beside him has.
-    static int32_t DrawId(std::optional<int32_t> taken = {});
 
 private:
     std::vector<AvatarEntry> avatarIcons;

@@ -11,7 +11,7 @@ class PlayerScanner : public SideScanner {
     static void Describe(Fields<PlayerScanner>& fields);
 
 public:
-    PlayerScanner() : SideScanner(GamePhase::PlayerHiding, GamePhase::PlayerShooting) {}
+    PlayerScanner() : SideScanner(GamePhase::PlayerHiding, GamePhase::PlayerShooting, SideMap::Rest::Dropped) {}
 
     bool IsPlayerVisible() const { return _isPlayerVisible; }
     // A point of the player's cover to shoot at: anywhere for luck 0, the closer to him the nearer luck is to 1. Where

@@ -1,5 +1,6 @@
 #include "game/opponents/r_bot.h"
 
+#include "game/opponents/bot_screen.h"
 #include "game/opponents/bot_strategies.h"
 
 namespace game::Legacy {
@@ -28,7 +29,7 @@ RBot::~RBot() { Stop(); }
 
 void RBot::SetInfo(const ReasonInfo& info) {
     _info = info;
-    if (_wantToChangeBlock) return;
+    if (WantToChangeBlock) return;
 
     BotActionReason reason;
     if (info.TimeToPlayerCanShot > 0)
@@ -43,19 +44,34 @@ void RBot::SetInfo(const ReasonInfo& info) {
     if (reason == _currentReason) return;
     _currentReason = reason;
     if (reason == BotActionReason::None) return;  // what he does goes on
-    _wantToChangeBlock = reason == BotActionReason::WantToChange;
-    ReasoningChanged(reason);
+    if (reason == BotActionReason::WantToChange) WantToChangeBlock = true;
+    ReasoningChanged();
+    WriteDebugRecord();
 }
 
-void RBot::ReasoningChanged(BotActionReason reason) {
+void RBot::ReasoningChanged() {
     Stop();
-    _currentReason = reason;
-    _currentStrategy = MakeStrategy(reason);
+    _currentStrategy = MakeStrategy(_currentReason);
     if (_currentStrategy) _currentStrategy->Start(_movement, _bot, _scanner, *this, _info.Risky);
 }
 
 void RBot::ExposedStrategyFinished() {
-    if (_info.Visible == VisibleLevel::FullyVisible) ReasoningChanged(BotActionReason::Exposed);
+    if (_info.Visible != VisibleLevel::FullyVisible) return;
+    _currentReason = BotActionReason::Exposed;
+    ReasoningChanged();
+    WriteDebugRecord();
+}
+
+void RBot::WantToChangeStrategyFinished() {
+    WantToChangeBlock = false;
+    if (BotScreen* screen = BS::S()) screen->WantToChangeBlock = false;
+}
+
+void RBot::WriteDebugRecord() const {
+    BotScreen* screen = BS::S();
+    if (!screen) return;
+    screen->ActionReason = _currentReason;
+    screen->WantToChangeBlock = WantToChangeBlock;
 }
 
 void RBot::Stop() {

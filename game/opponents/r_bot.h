@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "game/names.h"
+#include "game/opponents/bot_reasons.h"
 #include "game/opponents/visible_level.h"
 
 namespace engine {
@@ -22,8 +23,6 @@ struct ReasonInfo {
     int Risky = 0;                  // 0 or 100
 };
 
-enum class BotActionReason { StartIntention, Exposed, HeMightKnow, WantToChange, None };
-
 // One for each turn in which he hides.
 class RBot {
 public:
@@ -31,15 +30,19 @@ public:
         : _bot(bot), _movement(movement), _scanner(scanner) {}
     ~RBot();
 
+    bool WantToChangeBlock = false;  // he is on his way elsewhere and cares for nothing
+
     void SetInfo(const ReasonInfo& info);  // each fixed step
+    // Replaces the running strategy by a new one for the current reason.
+    void ReasoningChanged();
     void Stop();
 
     // Told by the strategies.
     void ExposedStrategyFinished();
-    void WantToChangeStrategyFinished() { _wantToChangeBlock = false; }
+    void WantToChangeStrategyFinished();
 
 private:
-    void ReasoningChanged(BotActionReason reason);
+    void WriteDebugRecord() const;
 
     Transform& _bot;
     BotMovement& _movement;
@@ -47,7 +50,6 @@ private:
     ReasonInfo _info;
     BotActionReason _currentReason = BotActionReason::StartIntention;
     std::shared_ptr<BaseBotStrategy> _currentStrategy;
-    bool _wantToChangeBlock = false;  // he is on his way elsewhere and cares for nothing
 };
 
 }  // namespace game::Legacy

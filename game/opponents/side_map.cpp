@@ -12,8 +12,9 @@ constexpr int HidesEverybody = 15;
 constexpr int DipRadius = 2;
 constexpr float SegmentStep = 0.1f;
 
-int CountCells(vec2 bounds, float resolution) {
-    return static_cast<int>(std::ceil(std::abs(bounds.y - bounds.x) * resolution));
+int CountCells(vec2 bounds, float resolution, SideMap::Rest rest) {
+    const float cells = std::abs(bounds.y - bounds.x) * resolution;
+    return static_cast<int>(rest == SideMap::Rest::Kept ? std::ceil(cells) : cells);
 }
 
 int ToCell(float value, vec2 bounds, int count) {
@@ -27,12 +28,12 @@ float ToWorld(int cell, vec2 bounds, int count) {
 
 }  // namespace
 
-SideMap::SideMap(vec2 widthBounds, vec2 heightBounds, float scanRayZ, float resolution)
+SideMap::SideMap(vec2 widthBounds, vec2 heightBounds, float scanRayZ, float resolution, Rest rest)
     : _widthBounds(widthBounds),
       _heightBounds(heightBounds),
       _scanRayZ(scanRayZ),
       _resolution(resolution),
-      _size(CountCells(widthBounds, resolution), CountCells(heightBounds, resolution)),
+      _size(CountCells(widthBounds, resolution, rest), CountCells(heightBounds, resolution, rest)),
       _cover(_size.x, _size.y) {
     for (int column = 0; column < _size.x; ++column)
         _safety.keys.push_back({.time = ToWorld(column, _widthBounds, _size.x)});

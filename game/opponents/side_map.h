@@ -19,8 +19,10 @@ inline float GetDistanceToSegment(float x, const Segment& segment) {
 class SideMap {
 public:
     SideMap() = default;
+    // Whether a rest of the bounds that is less than a cell gets a cell.
+    enum class Rest { Kept, Dropped };
     // Bounds are from and to, in metres; `resolution` is cells per metre.
-    SideMap(vec2 widthBounds, vec2 heightBounds, float scanRayZ, float resolution);
+    SideMap(vec2 widthBounds, vec2 heightBounds, float scanRayZ, float resolution, Rest rest = Rest::Kept);
 
     int GetWidth() const { return _size.x; }  // in cells
     int GetHeight() const { return _size.y; }
@@ -41,10 +43,10 @@ public:
     // The stretches above the threshold, from left to right.
     std::vector<Segment> GetSafeSegments(float threshold, float minWidth) const;
 
-private:
     // Stretches that aren't safe reach `extraRadius` columns into safe ones beside them.
     static void ExpandDipsPreserveShape(Curve& curve, int extraRadius);
 
+private:
     vec2 _widthBounds{0}, _heightBounds{0};
     float _scanRayZ = 0;
     float _resolution = 1;

@@ -13,7 +13,7 @@ constexpr double ScanInterval = 0.1;
 REGISTER(SideScanner)
 
 void SideScanner::SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution) {
-    _map = SideMap(widthBounds, heightBounds, newScanRayZ, resolution);
+    _map = SideMap(widthBounds, heightBounds, newScanRayZ, resolution, _rest);
 }
 
 void SideScanner::OnEnable() {
@@ -22,7 +22,7 @@ void SideScanner::OnEnable() {
 
 void SideScanner::OnPhaseChanged(GamePhase phase) {
     if (phase == _last) {
-        _isScanning = false;
+        if (std::exchange(_isScanning, false)) OnScanExpired();
         StopSequences();
     } else if (phase == _first && !_isScanning) {
         _isScanning = true;
@@ -34,6 +34,7 @@ Task<> SideScanner::ScanAgainAndAgain() {
     while (true) {
         Scan(_map);
         co_await Seconds(ScanInterval);
+        OnScanExpired();
     }
 }
 

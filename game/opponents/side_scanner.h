@@ -15,12 +15,18 @@ public:
     virtual void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution);
     const SideMap& GetMap() const { return _map; }
 
+    const Curve& MapSafeCurve() const { return _map.MapSafeCurve(); }
+    glm::ivec2 WorldToMatrixPosition(vec2 point) const { return _map.WorldToMatrixPosition(point); }
+    vec3 MatrixToWorldPosition(int column, int row) const { return _map.MatrixToWorldPosition(column, row); }
+
 protected:
     static constexpr float RayLength = 10;
 
     // Scans during this phase, and until the `last` one begins.
-    SideScanner(GamePhase first, GamePhase last) : _first(first), _last(last) {}
+    SideScanner(GamePhase first, GamePhase last, SideMap::Rest rest) : _first(first), _last(last), _rest(rest) {}
     virtual void Scan(SideMap& map) = 0;
+    // Is called when the time of a scan is over, before the next one and at the end of the turn.
+    virtual void OnScanExpired() {}
     void OnEnable() override;
     void OnDisable() override { _isScanning = false; }
 
@@ -30,6 +36,7 @@ private:
     Task<> ScanAgainAndAgain();
 
     const GamePhase _first, _last;
+    const SideMap::Rest _rest;
     GameManager* _gameManager = nullptr;
     SideMap _map;
     bool _isScanning = false;

@@ -1,5 +1,7 @@
 #include "game/progression/arena_config.h"
 
+#include <stdexcept>
+
 #include "engine/base/register.h"
 
 namespace game {
@@ -18,19 +20,32 @@ void ArenaConfig::Describe(Fields<ArenaConfig>& fields) {
     fields("_databaseKey", &ArenaConfig::DatabaseKey)("_matchStatusKey", &ArenaConfig::MatchStatusKey);
     fields("_lastTrophyDatabaseKey", &ArenaConfig::LastTrophyDatabaseKey);
     fields("LastLeagueIdDatabaseKey", &ArenaConfig::LastLeagueIdDatabaseKey);
+    fields("_basicRecommendedPower", &ArenaConfig::BasicRecommendedPower);
+    fields("_basicRequiredVictories", &ArenaConfig::BasicRequiredVictories);
+    fields("_minEnemyHealth", &ArenaConfig::MinEnemyHealth);
+    fields("_basicEnemyDifficultyStep", &ArenaConfig::BasicEnemyDifficultyStep);
     fields("_cupsPerWin", &ArenaConfig::CupsPerWin)("_cupsPerLose", &ArenaConfig::CupsPerLose);
     fields("_moneyPerWin", &ArenaConfig::MoneyPerWin)("_moneyPerLose", &ArenaConfig::MoneyPerLose);
     fields("_bricksPerWin", &ArenaConfig::BricksPerWin)("_bricksPerLose", &ArenaConfig::BricksPerLose);
-    fields("arenaRequiredTotalCups", &ArenaConfig::ArenaRequiredTotalCups);
     fields("_arenaCompleteReward", &ArenaConfig::ArenaCompleteReward);
     fields("_intermediateABRewardsList", &ArenaConfig::IntermediateABRewards);
     fields("ABLeagueUnlockInfos", &ArenaConfig::ABLeagueUnlockInfos);
+    fields("_loopRarityVariants", &ArenaConfig::LoopRarityVariants)("_arenasInfo", &ArenaConfig::_arenasInfo);
     fields("leagueRecommendedPower", &ArenaConfig::LeagueRecommendedPower);
     fields("leagueMinEnemyHealth", &ArenaConfig::LeagueMinEnemyHealth);
-    fields("leagueRequiredVictories", &ArenaConfig::LeagueRequiredVictories);
     fields("leagueMinEnemyDifficulty", &ArenaConfig::LeagueMinEnemyDifficulty);
     fields("leagueMaxEnemyDifficulty", &ArenaConfig::LeagueMaxEnemyDifficulty);
-    fields("_loopRarityVariants", &ArenaConfig::LoopRarityVariants)("_arenasInfo", &ArenaConfig::_arenasInfo);
+    fields("leagueRequiredVictories", &ArenaConfig::LeagueRequiredVictories);
+    fields("leagueCupsPerWinReward", &ArenaConfig::LeagueCupsPerWinReward);
+    fields("leagueCupsPerLoseReward", &ArenaConfig::LeagueCupsPerLoseReward);
+    fields("leagueMoneyPerWinReward", &ArenaConfig::LeagueMoneyPerWinReward);
+    fields("arenaBricksPerWinReward", &ArenaConfig::ArenaBricksPerWinReward);
+    fields("arenaRequiredTotalCups", &ArenaConfig::ArenaRequiredTotalCups);
+}
+
+const ArenaInfo* ArenaConfig::GetArenaId(int32_t index) const {
+    if (_arenasInfo.empty()) throw std::runtime_error("The arena config lists no arenas.");
+    return _arenasInfo[index % _arenasInfo.size()].get();
 }
 
 }  // namespace game

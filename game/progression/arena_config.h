@@ -1,7 +1,8 @@
 #pragma once
 // The arena road: which arenas there are, what a duel brings in each, what the way through them brings.
 //
-// Numbers that differ from arena to arena are formulas of GetArenaLevel.
+// Numbers that differ from arena to arena are formulas. They read the arena and the base values of this config through
+// the nodes of arena_formula_nodes.h.
 #include <limits>
 #include <memory>
 #include <string>
@@ -41,10 +42,19 @@ public:
     std::string LastTrophyDatabaseKey = "LastTrophy";
     std::string LastLeagueIdDatabaseKey = "LastLeagueId";
 
-    // Of a won duel and of a lost one. A loss costs its cups.
+    // The base values that the formulas below start from.
+    int32_t BasicRecommendedPower = 0;
+    int32_t BasicRequiredVictories = 0;
+    int32_t MinEnemyHealth = 0;
+    int32_t BasicEnemyDifficultyStep = 0;
+
+    // The entries for a win name the item that both results give. The coins and bricks of a loss are granted as they
+    // stand; the other amounts are base values of the formulas below.
     std::shared_ptr<ItemReward> CupsPerWin, CupsPerLose;
     std::shared_ptr<ItemReward> MoneyPerWin, MoneyPerLose;
     std::shared_ptr<ItemReward> BricksPerWin, BricksPerLose;
+    FormulaValue LeagueCupsPerWinReward, LeagueMoneyPerWinReward, ArenaBricksPerWinReward;
+    FormulaValue LeagueCupsPerLoseReward;  // the cups that a loss costs
 
     // How many cups lead through an arena; without a number, 1000.
     FormulaValue ArenaRequiredTotalCups;
@@ -62,7 +72,7 @@ public:
 
     const std::vector<std::shared_ptr<ArenaInfo>>& ArenasInfo() const { return _arenasInfo; }
     // The road repeats its arenas without end.
-    const ArenaInfo* GetArenaId(int32_t index) const { return _arenasInfo.at(index % _arenasInfo.size()).get(); }
+    const ArenaInfo* GetArenaId(int32_t index) const;
     const ArenaInfo* GetNextArenaId(int32_t index) const { return GetArenaId(index + 1); }
     const ArenaInfo* GetPreviousArenaId(int32_t index) const {
         return GetArenaId(index + static_cast<int32_t>(_arenasInfo.size()) - 1);

@@ -21,14 +21,15 @@ const std::string& ArenaInfo::GetArenaName(int32_t selectedArena, int32_t arenaC
 }
 
 void ArenaDatabaseInfo::Describe(Fields<ArenaDatabaseInfo>& fields) {
-    const auto counted = [&](std::string_view name, std::string_view mirror, auto member) {
-        fields(name, member)(mirror, member, Use::WriteOnly);
-    };
-    counted("_isUnlocked", "IsUnlocked", &ArenaDatabaseInfo::_isUnlocked);
-    counted("_victoriesCount", "VictoriesCount", &ArenaDatabaseInfo::_victoriesCount);
-    counted("_rewardedVictoriesCount", "RewardedVictoriesCount", &ArenaDatabaseInfo::_rewardedVictoriesCount);
-    counted("_defeatsCount", "DefeatsCount", &ArenaDatabaseInfo::_defeatsCount);
-    counted("_totalPlaysCount", "TotalPlaysCount", &ArenaDatabaseInfo::_totalPlaysCount);
+    using Info = ArenaDatabaseInfo;
+    fields("_isUnlocked", &Info::_isUnlocked)("_victoriesCount", &Info::_victoriesCount);
+    fields("_rewardedVictoriesCount", &Info::_rewardedVictoriesCount)("_defeatsCount", &Info::_defeatsCount);
+    fields("_totalPlaysCount", &Info::_totalPlaysCount);
+    // A saved record repeats its values under their public names.
+    fields("IsUnlocked", &Info::_isUnlocked, Use::WriteOnly)("VictoriesCount", &Info::_victoriesCount, Use::WriteOnly);
+    fields("RewardedVictoriesCount", &Info::_rewardedVictoriesCount, Use::WriteOnly);
+    fields("DefeatsCount", &Info::_defeatsCount, Use::WriteOnly);
+    fields("TotalPlaysCount", &Info::_totalPlaysCount, Use::WriteOnly);
 }
 
 void ArenaDatabaseInfo::IncreasePlaysAmount(bool isVictory) {

@@ -47,7 +47,6 @@ public:
     int32_t TotalPlaysCount() const { return _totalPlaysCount; }
 
     void IncreasePlaysAmount(bool isVictory);
-    void IncreaseReward() { _rewardedVictoriesCount = _victoriesCount; }
     void SetIsUnlocked(bool isUnlocked) { _isUnlocked = isUnlocked; }
 
 private:

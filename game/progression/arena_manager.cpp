@@ -5,8 +5,11 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/tasks/waits.h"
+#include "game/config/attribute_formula_manager.h"
 #include "game/core/constants.h"
 #include "game/items/inventories_manager.h"
+#include "game/progression/arena_formula_nodes.h"
 #include "game/progression/cases_manager.h"
 #include "game/progression/rewards_manager.h"
 #include "game/publisher_sdk/analytics.h"
@@ -23,31 +26,54 @@ constexpr int32_t MostCups = 1'000'000;
 }  // namespace
 
 REGISTER(ArenaManager)
-REGISTER(GetArenaLevel)
 
-void ArenaManager::Construct(ArenaConfig& arenaConfig, DatabaseManager& databaseManager, RewardsManager& rewardsManager,
-                             EventsManager& eventsManager, InventoriesManager& inventoriesManager,
+Subscription MatchPlayedEvent::Subscribe(std::function<void(bool)> subscriber) const {
+    return _event.Subscribe([subscriber = std::move(subscriber), share = _share](Delivery& delivery) {
+        const long index = delivery.nextIndex++;
+        try {
+            subscriber(delivery.isVictory);
+        } catch (const std::exception&) {
+            Log::Error(Format(
+                "[SupportDiagnostics] Match played callback failed; result={0}; callbackIndex={1}; callbacksCount={2}",
+                delivery.isVictory, index, delivery.count));
+            Log::Exception();
+        }
+    });
+}
+
+void MatchPlayedEvent::Raise(bool isVictory) const {
+    Delivery delivery{isVictory, _share.use_count() - 1};
+    _event.Raise(delivery);
+}
+
+void ArenaManager::Construct(game::ArenaConfig& arenaConfig, DatabaseManager& databaseManager,
+                             RewardsManager& rewardsManager, EventsManager& eventsManager,
+                             InventoriesManager& inventoriesManager, AttributeFormulaManager& attributeFormulaManager,
                              TokensManager& tokensManager) {
     _config = &arenaConfig;
     _databaseManager = &databaseManager;
     _rewardsManager = &rewardsManager;
     _eventsManager = &eventsManager;
     _inventoriesManager = &inventoriesManager;
+    _attributeFormulaManager = &attributeFormulaManager;
     _tokensManager = &tokensManager;
 }
 
-void ArenaManager::Initialize() {
+Task<> ArenaManager::InitializeWhenReady() {
+    while (!_attributeFormulaManager->FormulasReady()) co_await NextFrame();
+    PreviousCupsRewardData = {};
+    const auto selected = _databaseManager->Find<int32_t>(_config->LastLeagueIdDatabaseKey);
+    SelectArena(selected ? std::clamp(*selected, 0, FarthestArena) : 0);
     if (const auto saved = _databaseManager->Find<Records>(_config->DatabaseKey)) {
         for (const auto& [arena, record] : *saved)
             if (record) (*_records)[arena] = record;
     } else {
         for (int32_t arena = 0; arena < GetArenaCount(); ++arena) GetRecord(arena);
     }
-    const auto selected = _databaseManager->Find<int32_t>(_config->LastLeagueIdDatabaseKey);
-    SelectArena(selected ? std::clamp(*selected, 0, FarthestArena) : 0);
     if (const auto cups = _databaseManager->Find<int32_t>(_config->LastTrophyDatabaseKey))
         _lastTrophy = std::min(*cups, MostCups);
     ProvideArenasInfosToDatabase();
+    _isInitialized = true;
     UpdateTrophies();
     ParametersAnalyticsContext::SetProvider([this] { return BuildAnalyticsContext(); });
 }
@@ -93,26 +119,27 @@ int32_t ArenaManager::GetPlayResults(bool isVictory) const {
 int32_t ArenaManager::GetTotalGames(GameResult result) const {
     int32_t games = 0;
     for (const auto& [arena, record] : *_records) {
-        if (result != GameResult::Lose) games += record->VictoriesCount();
-        if (result != GameResult::Win) games += record->DefeatsCount();
+        if (result == GameResult::Win || result == GameResult::Total) games += record->VictoriesCount();
+        if (result == GameResult::Lose || result == GameResult::Total) games += record->DefeatsCount();
     }
     return games;
 }
 
-namespace {
-std::shared_ptr<ItemReward> Evaluate(const ItemReward& authored, const char* placement) {
-    return Make<ItemReward>(authored.ItemId(), authored.Amount(), placement);
-}
-}  // namespace
-
 std::shared_ptr<ItemReward> ArenaManager::GetCupsPerGame(bool isVictory) const {
-    return Evaluate(isVictory ? *_config->CupsPerWin : *_config->CupsPerLose, "arenas_manager_get_cups_per_game");
+    const FormulaValue& cups = isVictory ? _config->LeagueCupsPerWinReward : _config->LeagueCupsPerLoseReward;
+    return Make<ItemReward>(_config->CupsPerWin->ItemId(), ToInteger(cups.Value()), "arenas_manager_get_cups_per_game");
 }
+
 std::shared_ptr<ItemReward> ArenaManager::GetMoneyPerGame(bool isVictory) const {
-    return Evaluate(isVictory ? *_config->MoneyPerWin : *_config->MoneyPerLose, "arenas_manager_get_money_per_game");
+    const int32_t coins =
+        isVictory ? ToInteger(_config->LeagueMoneyPerWinReward.Value()) : _config->MoneyPerLose->Amount();
+    return Make<ItemReward>(_config->MoneyPerWin->ItemId(), coins, "arenas_manager_get_money_per_game");
 }
+
 std::shared_ptr<ItemReward> ArenaManager::GetBricksPerGame(bool isVictory) const {
-    return Evaluate(isVictory ? *_config->BricksPerWin : *_config->BricksPerLose, "arenas_manager_get_bricks_per_game");
+    const int32_t bricks =
+        isVictory ? ToInteger(_config->ArenaBricksPerWinReward.Value()) : _config->BricksPerLose->Amount();
+    return Make<ItemReward>(_config->BricksPerWin->ItemId(), bricks, "arenas_manager_get_bricks_per_game");
 }
 
 void ArenaManager::SetMatchStatus(MatchStatus status) {
@@ -276,15 +303,18 @@ bool ArenaManager::CanGetArenaReward(float modifier, std::shared_ptr<IReward>& r
 std::vector<std::shared_ptr<IReward>> ArenaManager::TryGetForceArenaReward(CasesManager& casesManager) {
     std::vector<std::shared_ptr<IReward>> rewards;
     const int32_t paid = _lastTrophy;
-    for (const Stage& stage : GetStages(0, 0)) {
-        if (stage.cups > CurrentTrophies() || stage.cups <= paid) continue;
+    const int32_t cups = CurrentTrophies();
+    for (const Stage& stage : GetStagesUpTo(cups)) {
+        if (stage.cups > cups || stage.cups <= paid) continue;
         const std::shared_ptr<IReward> reward = GetReward(stage);
         if (const auto cases = Cast<CaseReward>(reward)) {
             for (int32_t i = 0; i < cases->Amount(); ++i)
                 std::ranges::move(casesManager.OpenCaseSpecific(cases->CaseId()), std::back_inserter(rewards));
-        } else if (reward) {
+        } else if (Is<ItemReward>(reward.get())) {
             _rewardsManager->TryReceive(reward, InventoryRewardSource()).Forget();
             rewards.push_back(reward);
+        } else if (reward) {
+            break;  // The stage stays due, and the road pays it when it is shown.
         }
         RememberPaid(stage.cups);
         OnArenaRewardClaimed.Raise();

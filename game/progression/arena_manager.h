@@ -6,11 +6,11 @@
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
-#include "game/config/service_number.h"
 #include "game/progression/arena_config.h"
 
 namespace game {
 
+class AttributeFormulaManager;
 class CasesManager;
 class DatabaseManager;
 class EventsManager;
@@ -22,29 +22,54 @@ enum class GameResult : int32_t { Win, Lose, Total };
 // `Started` in the menu: the player left during a duel.
 enum class MatchStatus : int32_t { Started, Finished };
 
+// The cups that the last duel of this run gave, for the menu to show. They are 0 after a loss.
+struct PreviousCupsRewardData {
+    int32_t Reward = 0;
+};
+
+// Tells whether the player has won a duel. A subscriber that fails is logged for the support with its place in the
+// list, and the others are still called.
+class MatchPlayedEvent {
+public:
+    Subscription Subscribe(std::function<void(bool isVictory)> subscriber) const;
+    void Raise(bool isVictory) const;
+
+private:
+    struct Delivery {
+        bool isVictory;
+        long count;
+        long nextIndex = 0;
+    };
+    Event<Delivery&> _event;
+    const std::shared_ptr<bool> _share = std::make_shared<bool>();  // each subscriber holds a copy, which counts them
+};
+
 class ArenaManager : public Object, public IInitializable {
     REFLECTED(ArenaManager, Object, IInitializable)
 public:
-    Event<> OnArenaSelected;
-    Event<> OnArenaRewardClaimed;                 // a stage of the road or an arena was paid
-    Event<bool> OnMatchPlayed{Failures::Logged};  // (he won)
+    Event<> OnArenaSelected{Failures::Logged};
+    Event<> OnArenaRewardClaimed{Failures::Logged};  // a stage of the road or an arena was paid
+    MatchPlayedEvent OnMatchPlayed;
 
-    struct CupsReward {
-        int32_t Reward = 0;
-    };
-    CupsReward PreviousCupsRewardData;  // of the last duel, for the menu to show; 0 after a loss
+    game::PreviousCupsRewardData PreviousCupsRewardData;
 
-    void Initialize() override;
+    // The manager reads its saves as soon as the formulas are ready.
+    void Initialize() override { InitializeWhenReady().Forget(); }
+    bool IsInitialized() const { return _isInitialized; }
+    // Queues the records of the arenas and LastTrophy.
+    void ProvideArenasInfosToDatabase();
 
     // ---- arenas
 
-    const ArenaConfig& Config() const { return *_config; }
+    const game::ArenaConfig& ArenaConfig() const { return *_config; }
     int32_t SelectedLeagueIndex() const { return _selectedLeagueIndex; }  // the arena that he fights in, from 0
     int32_t GetArenaCount() const { return static_cast<int32_t>(_config->ArenasInfo().size()); }
     // Never none.
     const ArenaInfo* GetArenaInfo(int32_t index) const { return _config->GetArenaId(index); }
     const ArenaInfo* GetCurrentArenaInfo() const { return GetArenaInfo(_selectedLeagueIndex); }
     const ArenaInfo* GetLastArenaInfo() const { return GetArenaInfo(GetArenaCount() - 1); }
+    // Selecting the current arena again does nothing, unless it is the first one.
+    void SelectArena(int32_t arena);
 
     // ---- duels
 
@@ -93,7 +118,10 @@ public:
     bool CanGetArenaReward();
     // The next reward and how far through its arena it is, if he is nearer to it than this share of the arena.
     bool CanGetArenaReward(float modifier, std::shared_ptr<IReward>& reward, float& progress) const;
-    // For a player who has never seen the road: pays what he has reached of its first arena and answers it, opened.
+    // Grants the reward for the arena before the selected one.
+    Task<> RewardForArenaCompletion();
+    // Pays the stages that a player has reached who has never seen the road, and answers their items, with the cases
+    // opened. It unlocks no arena, and it stops before a reward that is neither an item nor a case.
     std::vector<std::shared_ptr<IReward>> TryGetForceArenaReward(CasesManager& casesManager);
 
     // Where the player is, for events that tell it.
@@ -116,12 +144,12 @@ private:
         std::shared_ptr<IReward> reward;  // or none
     };
 
-    void Construct(ArenaConfig& arenaConfig, DatabaseManager& databaseManager, RewardsManager& rewardsManager,
-                   EventsManager& eventsManager, InventoriesManager& inventoriesManager, TokensManager& tokensManager);
+    void Construct(game::ArenaConfig& arenaConfig, DatabaseManager& databaseManager, RewardsManager& rewardsManager,
+                   EventsManager& eventsManager, InventoriesManager& inventoriesManager,
+                   AttributeFormulaManager& attributeFormulaManager, TokensManager& tokensManager);
+    Task<> InitializeWhenReady();
 
     ArenaDatabaseInfo& GetRecord(int32_t arena);  // a new one when there is none
-    void SelectArena(int32_t arena);
-    void ProvideArenasInfosToDatabase();
 
     std::vector<Stage> GetStages(int32_t arena, int32_t firstCup) const;
     // Of all arenas that begin at so many cups or below.
@@ -129,14 +157,14 @@ private:
     // What the stage gives, with the amounts of its arena.
     static std::shared_ptr<IReward> GetReward(const Stage& stage);
     Task<> WalkRoad(int32_t cups);
-    Task<> RewardForArenaCompletion();
     void RememberPaid(int32_t cups);
 
-    const ArenaConfig* _config = nullptr;
+    const game::ArenaConfig* _config = nullptr;
     DatabaseManager* _databaseManager = nullptr;
     RewardsManager* _rewardsManager = nullptr;
     EventsManager* _eventsManager = nullptr;
     InventoriesManager* _inventoriesManager = nullptr;
+    const AttributeFormulaManager* _attributeFormulaManager = nullptr;
     TokensManager* _tokensManager = nullptr;
 
     std::shared_ptr<Records> _records = std::make_shared<Records>();
@@ -147,11 +175,7 @@ private:
     bool _showYouAreLoser = false;
     bool _canShowQuickBoost = false;
     bool _isWalking = false;
-};
-
-// In formulas: the arena that the player fights in, from 0, or the one that is asked about.
-class GetArenaLevel : public ServiceNumber<&ArenaManager::SelectedLeagueIndex> {
-    REFLECTED(GetArenaLevel, ServiceNumber)
+    bool _isInitialized = false;
 };
 
 }  // namespace game

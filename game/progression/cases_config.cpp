@@ -1,5 +1,9 @@
 #include "game/progression/cases_config.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
 #include "engine/base/register.h"
 
 namespace game {
@@ -7,6 +11,7 @@ REGISTER(CaseDropData)
 REGISTER(CaseData)
 REGISTER(CasesConfig)
 REGISTER(CaseReward)
+REGISTER(CaseRewardStatus)
 
 void WeightedItemDrop::Describe(Fields<WeightedItemDrop>& fields) {
     fields("_id", &WeightedItemDrop::Id);
@@ -14,7 +19,7 @@ void WeightedItemDrop::Describe(Fields<WeightedItemDrop>& fields) {
 }
 
 void CaseDropData::Describe(Fields<CaseDropData>& fields) {
-    fields("_rarity", &CaseDropData::Rarity);
+    fields("_rarity", &CaseDropData::Id);
     DescribeWeight(fields);
     fields("_minQuantity", &CaseDropData::_minQuantity)("_maxQuantity", &CaseDropData::_maxQuantity);
     fields("_itemsToDrop", &CaseDropData::ItemsToDrop);
@@ -28,6 +33,13 @@ void CaseData::Describe(Fields<CaseData>& fields) {
     fields("IgnoreTutorial", &CaseData::IgnoreTutorial);
 }
 
+CaseDropData* CaseData::GetDropDataByItemId(int32_t itemId) const {
+    const auto isCard = [&](const WeightedItemDrop& drop) { return drop.Id.Id() == itemId; };
+    for (const auto& pool : DropDatas)
+        if (std::ranges::any_of(pool->ItemsToDrop, isCard)) return pool.get();
+    return nullptr;
+}
+
 void CasesConfig::Describe(Fields<CasesConfig>& fields) {
     fields("CurrencyDeviationMultiplier", &CasesConfig::CurrencyDeviationMultiplier);
     fields("QueuedCasesSaveKey", &CasesConfig::QueuedCasesSaveKey);
@@ -35,6 +47,11 @@ void CasesConfig::Describe(Fields<CasesConfig>& fields) {
 
 void CaseReward::Describe(Fields<CaseReward>& fields) {
     fields("_caseId", &CaseReward::_caseId)("_amountFormula", &CaseReward::_amountFormula);
+}
+
+int32_t CaseReward::Amount() const {
+    const float amount = _amountFormula.Value();
+    return std::isfinite(amount) ? ToInteger(amount) : std::numeric_limits<int32_t>::min();
 }
 
 }  // namespace game

@@ -16,6 +16,10 @@ using CaseRef = UIDRef<CasesConfig>;
 struct WeightedItemDrop : WeightedItem {
     static void Describe(Fields<WeightedItemDrop>& fields);
 
+    WeightedItemDrop() = default;
+    WeightedItemDrop(int32_t itemId, int32_t dropsAmount, float weight, float amountWeightMultiplier)
+        : WeightedItem{weight, amountWeightMultiplier, dropsAmount}, Id(itemId) {}
+
     UIDRef<ItemsConfig> Id;
 };
 
@@ -25,7 +29,12 @@ class CaseDropData : public Object, public WeightedItem {
     static void Describe(Fields<CaseDropData>& fields);
 
 public:
-    const Type* Rarity = nullptr;  // the class of a RarityAttribute
+    CaseDropData() = default;
+    // A copy takes the weights of the pool and of its cards, but not the quantities.
+    CaseDropData(const CaseDropData& other)
+        : Object(), WeightedItem(other), Id(other.Id), ItemsToDrop(other.ItemsToDrop) {}
+
+    const Type* Id = nullptr;  // the class of the pool's RarityAttribute
     std::vector<WeightedItemDrop> ItemsToDrop;
 
     // How many of a card one draw brings, both included.
@@ -51,6 +60,9 @@ public:
     std::shared_ptr<ItemReward> ExpCurrencyReward;
     std::shared_ptr<game::TokenReward> TokenReward;
     bool IgnoreTutorial = false;  // holds weapons that the player hasn't been shown yet
+
+    // The first pool of DropDatas that holds the card, or none. The guaranteed pools are not searched.
+    CaseDropData* GetDropDataByItemId(int32_t itemId) const;
 };
 
 class CasesConfig : public BaseConfigWithIds<CaseData> {
@@ -73,11 +85,22 @@ public:
         : _caseId(std::move(caseId)), _amountFormula(static_cast<float>(amount)) {}
 
     const CaseRef& CaseId() const { return _caseId; }
-    int32_t Amount() const { return ToInteger(_amountFormula.Value()); }
+    // A formula that gives no finite number counts as the smallest amount, which nobody grants.
+    int32_t Amount() const;
 
 private:
     CaseRef _caseId;
     FormulaValue _amountFormula;
+};
+
+// An opened case, as the menu hands it to the screen that shows the opening and that screen to its steps.
+class CaseRewardStatus : public IRewardStatus {
+    REFLECTED(CaseRewardStatus, IRewardStatus)
+public:
+    int32_t CaseId = 0;
+    std::vector<std::shared_ptr<IReward>> Rewards;
+    bool FirstCaseInQueue = false;
+    bool NoOpenCase = false;  // the screen shows the rewards without opening a case first
 };
 
 }  // namespace game

@@ -31,6 +31,8 @@ constexpr std::string_view OpeningsKey = "OpenedCasesCount";
 constexpr std::string_view DropWeightsKey = "DropWeights";
 constexpr const char* OpenCasePlacement = "item_open_case";
 
+std::string_view GetRarityName(const CaseDropData& pool) { return pool.Id ? pool.Id->name : ""; }
+
 }  // namespace
 
 void CasesManager::Construct(CasesConfig& config, DatabaseManager& saves, RewardsManager& rewards, ArenaManager& arenas,
@@ -105,11 +107,6 @@ void CasesManager::LoadOpenings() {
     }
 }
 
-int32_t CasesManager::GetOpeningsCount(int32_t caseId) const {
-    const int32_t* count = _openings->Find(caseId);
-    return count ? *count : 0;
-}
-
 void CasesManager::SaveOpenings() {
     _saves->ProvideByQueue(OpeningsKey, _openings);
     _saves->ProvideByQueue(DropWeightsKey, _dropWeights);
@@ -125,12 +122,17 @@ CasesManager::Rewards CasesManager::OpenCaseSpecific(int32_t caseId) {
     Rewards rewards(cards.begin(), cards.end());
     AddCurrencies(rewards, *data);
     Finish(caseId, rewards);
+    Log::Info(
+        Format("[SupportDiagnostics] Case rewards dispatched; caseId={0}; rewardsCount={1}", caseId, rewards.size()));
     return rewards;
 }
 
 CasesManager::Cards CasesManager::DrawCards(const CaseData& data) const {
     Cards cards;
-    for (const auto& pool : data.GuaranteedDropDatas) RandomizeFromPool(cards, *pool, data);
+    for (const auto& pool : data.GuaranteedDropDatas) {
+        Log::Info(Format("generate Guaranteed: {0}", GetRarityName(*pool)));
+        RandomizeFromPool(cards, *pool, data);
+    }
     const int32_t draws = data.GetValue<StaticsTag, RequiredCardsAmountAttribute>();
     for (auto drawn = static_cast<int32_t>(data.GuaranteedDropDatas.size()); drawn < draws; ++drawn)
         if (CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(data.DropDatas))
@@ -153,11 +155,11 @@ void CasesManager::RandomizeFromPool(Cards& cards, CaseDropData& pool, const Cas
     });
 
     const WeightedItemDrop* drop = WeightedRandomSelector::SelectRandomItem(candidates);
-    if (!drop) {
-        const std::string_view rarity = pool.Rarity ? pool.Rarity->name : "";
-        return Log::Error(Format("No more candidates to drop from {0} pool.", rarity));
-    }
-    cards.push_back(Make<ItemReward>(drop->Id, GetStackSize(pool), OpenCasePlacement));
+    if (!drop) return Log::Error(Format("No more candidates to drop from {0} pool.", GetRarityName(pool)));
+    const int32_t amount = GetStackSize(pool);
+    Log::Info(Format("Generated Reward {0} amount: {1} [{2}-{3}]", _items->GetItemData(drop->Id)->Id().Name(), amount,
+                     pool.MinQuantity(), pool.MaxQuantity()));
+    cards.push_back(Make<ItemReward>(drop->Id, amount, OpenCasePlacement));
 }
 
 int32_t CasesManager::GetStackSize(const CaseDropData& pool) const {
@@ -198,10 +200,16 @@ void CasesManager::AddCurrencies(Rewards& rewards, const CaseData& data) const {
 CasesManager::Rewards CasesManager::OpenPurchasedCase(int32_t caseId) {
     const CaseData* data = GetCaseData(caseId);
     if (!data) return {};
+    const Rewards rewards = GenerateRewardsRepeating(*data);
+    Finish(caseId, rewards);
+    return rewards;
+}
+
+CasesManager::Rewards CasesManager::GenerateRewardsRepeating(const CaseData& data) {
     Rewards rewards;
     Map<int32_t, ItemReward*> cards;
-    for (int32_t draw = data->GetValue<StaticsTag, RequiredCardsAmountAttribute>(); draw > 0; --draw) {
-        CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(data->DropDatas);
+    for (int32_t draw = data.GetValue<StaticsTag, RequiredCardsAmountAttribute>(); draw > 0; --draw) {
+        CaseDropData* pool = WeightedRandomSelector::SelectRandomItem(data.DropDatas);
         const auto* drop = pool ? WeightedRandomSelector::SelectRandomItem(pool->ItemsToDrop) : nullptr;
         if (!drop) continue;
         if (ItemReward*& card = cards[drop->Id]) {
@@ -212,7 +220,6 @@ CasesManager::Rewards CasesManager::OpenPurchasedCase(int32_t caseId) {
             rewards.push_back(reward);
         }
     }
-    Finish(caseId, rewards);
     return rewards;
 }
 
@@ -221,8 +228,6 @@ void CasesManager::Finish(int32_t caseId, const Rewards& rewards) {
     ++(*_openings)[caseId];
     SaveOpenings();
     OnCaseOpened.Raise(caseId);
-    Log::Info(
-        Format("[SupportDiagnostics] Case rewards dispatched; caseId={0}; rewardsCount={1}", caseId, rewards.size()));
 }
 
 // ---- which cards a case may hold

@@ -1,7 +1,7 @@
 #pragma once
 // Loot cases that the player has won or bought, and what comes out of them.
 //
-//     const CaseRef next = cases.CaseIdToObtainQueue->front();
+//     const CaseRef next = cases.CaseIdToObtainQueue().front();
 //     Show(cases.OpenCaseSpecific(next));          // everything is granted already
 //     cases.RemoveCaseFromQueue(next);
 #include "engine/base/event.h"
@@ -26,7 +26,7 @@ class CasesManager : public Object, public IInitializable, public IPurchaseState
 public:
     using Rewards = std::vector<std::shared_ptr<IReward>>;
 
-    Event<int32_t> OnCaseOpened;  // (case)
+    Event<int32_t> OnCaseOpened{Failures::Logged};  // (case)
 
     void Initialize() override;
 
@@ -34,6 +34,8 @@ public:
 
     // Oldest first.
     const std::vector<CaseRef>& CaseIdToObtainQueue() const { return *_queue; }
+    // Whoever changes the queue in place, to take a purchase back, saves nothing by it.
+    std::vector<CaseRef>& CaseIdToObtainQueue() { return *_queue; }
     void AddCaseToQueue(const CaseRef& caseId);
     void RemoveCaseFromQueue(const CaseRef& caseId);  // the oldest one of its kind
 
@@ -41,7 +43,9 @@ public:
     Rewards OpenCaseSpecific(int32_t caseId);
     // The same for single cards, which may come several times.
     Rewards OpenPurchasedCase(int32_t caseId);
-    int32_t GetOpeningsCount(int32_t caseId) const;
+    // Both maps have an entry for each case of the config.
+    const Map<int32_t, int32_t>& CasesOpeningsCounts() const { return *_openings; }
+    const Map<int32_t, CaseDropDatas>& DropWeights() const { return *_dropWeights; }
 
     std::string CapturePurchaseState() const override;  // the queue
     void RestorePurchaseState(std::string_view state) override;
@@ -61,6 +65,7 @@ private:
     void SaveOpenings();
 
     Cards DrawCards(const CaseData& data) const;
+    static Rewards GenerateRewardsRepeating(const CaseData& data);
     void RandomizeFromPool(Cards& cards, CaseDropData& pool, const CaseData& data) const;
     int32_t GetStackSize(const CaseDropData& pool) const;
     void AddCurrencies(Rewards& rewards, const CaseData& data) const;

@@ -1,7 +1,5 @@
 #include "game/progression/leagues_config.h"
 
-#include <algorithm>
-
 namespace game {
 REGISTER(LeagueData)
 REGISTER(LeaguesConfig)
@@ -20,10 +18,20 @@ void LeagueData::Describe(Fields<LeagueData>& fields) {
     fields("_leagueCohorts", &LeagueData::LeagueCohorts);
 }
 
+bool LeagueData::LeaguesPlace(const std::vector<int32_t>& places, int32_t place) {
+    if (places.empty()) return false;
+    return places.size() == 1 ? places[0] == place : places[0] <= place && place <= places[1];
+}
+
+const LeagueRewardInterval* LeagueData::GetLeagueRewardInterval(int32_t place) const {
+    for (const LeagueRewardInterval& interval : LeagueRewards)
+        if (LeaguesPlace(interval.Places, place)) return &interval;
+    return nullptr;
+}
+
 const ComplexReward* LeagueData::GetLeagueReward(int32_t place) const {
-    const auto interval = std::ranges::find_if(
-        LeagueRewards, [&](const LeagueRewardInterval& candidate) { return candidate.Contains(place); });
-    return interval == LeagueRewards.end() ? nullptr : interval->PlaceReward.get();
+    const LeagueRewardInterval* interval = GetLeagueRewardInterval(place);
+    return interval ? interval->PlaceReward.get() : nullptr;
 }
 
 const CaseReward* LeagueData::GetLeagueCaseReward(int32_t place) const {

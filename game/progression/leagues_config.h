@@ -19,7 +19,6 @@ struct LeagueRewardInterval {
     std::vector<int32_t> Places;  // one place, or the first and the last of several, from 1
     std::shared_ptr<ComplexReward> PlaceReward;
 
-    bool Contains(int32_t place) const { return !Places.empty() && Places.front() <= place && place <= Places.back(); }
     static void Describe(Fields<LeagueRewardInterval>& fields);
 };
 
@@ -34,8 +33,11 @@ public:
     Map<Cohorts, game::LeagueCohorts> LeagueCohorts;
 
     // Of a place from 1; none where it brings nothing.
+    const LeagueRewardInterval* GetLeagueRewardInterval(int32_t place) const;
     const ComplexReward* GetLeagueReward(int32_t place) const;
     const CaseReward* GetLeagueCaseReward(int32_t place) const;
+    // Whether the place is the only one of the list, or lies between its first two.
+    static bool LeaguesPlace(const std::vector<int32_t>& places, int32_t place);
 };
 
 class LeaguesConfig : public BaseConfigWithIds<LeagueData> {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
@@ -68,22 +69,37 @@ void LeaguesManager::Construct(DatabaseManager& databaseManager, EnemyProfileMan
 }
 
 void LeaguesManager::Initialize() {
-    _record = _databaseManager->Find<SaveLeagueData>(_config->LeaguesDataBaseKey);
-    if (_record && !GetCurrentLeagueData()) {
-        Log::Warning(Format("There is no league {0} any more: a new one will begin.", _record->CurrentLeagueId));
-        _record.reset();
-    }
-    _onToken = _tokensManager->OnTokenRegistered.Subscribe([this](const TokenRef& token, int) {
-        if (token.Id() == Constants::CloseCupsOfferTokenId && _tokensManager->GetTokenAmount(token) >= 1)
-            OnShowButtonMultiplier.Raise();
-    });
+    _onToken = _tokensManager->OnTokenRegistered.Subscribe(
+        [this](const TokenRef& token, int) { OnTokenRegistered(token.Id()); });
+    SetCurrentLeagueData(_databaseManager->Find<SaveLeagueData>(LeaguesDataBaseKey()));
+}
+
+void LeaguesManager::SetCurrentLeagueData(std::shared_ptr<SaveLeagueData> record) {
+    _record = std::move(record);
+    if (!_record || GetCurrentLeagueData()) return;
+    Log::Warning(Format("There is no league {0} any more: a new one begins.", _record->CurrentLeagueId));
+    GenerateNewLeague({}, false);
 }
 
 void LeaguesManager::ProvideCurrentLeagueToDatabase() {
-    _databaseManager->ProvideByQueue(_config->LeaguesDataBaseKey, _record);
+    if (_record) _databaseManager->ProvideByQueue(LeaguesDataBaseKey(), _record);
 }
 
-DateTime LeaguesManager::GetNow() const { return _cheatDate.value_or(Clock::Current().GetLocalNow()); }
+void LeaguesManager::OnTokenRegistered(int32_t token) {
+    if (token == Constants::CloseCupsOfferTokenId && _tokensManager->GetTokenAmount(token) >= 1)
+        OnShowButtonMultiplier.Raise();
+}
+
+DateTime LeaguesManager::GetNow() const { return _isDebugMode ? _cheatDate : Clock::Current().GetLocalNow(); }
+
+void LeaguesManager::SetCheatTime(bool isDebugMode, DateTime cheatDate) {
+    _isDebugMode = isDebugMode;
+    _cheatDate = cheatDate;
+}
+
+DateTime LeaguesManager::GetWeekStart(DateTime time) {
+    return time.GetDate() - TimeSpan::FromDays((static_cast<int>(time.GetDayOfWeek()) + 6) % 7);
+}
 
 const LeagueData* LeaguesManager::GetCurrentLeagueData() const {
     return _record ? GetLeagueData(_record->CurrentLeagueId) : nullptr;
@@ -111,13 +127,11 @@ const LeagueData& LeaguesManager::GetLeagueOf(int32_t cups) const {
 void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp) {
     const int32_t cups = _arenaManager->CurrentTrophies();
     const LeagueData& league = isLeagueUp ? *GetNextLeagueData() : GetLeagueOf(cups);
-    const DateTime today = GetNow().GetDate();
-    const int daysSinceMonday = (static_cast<int>(today.GetDayOfWeek()) + 6) % 7;
 
     auto record = std::make_shared<SaveLeagueData>();
     record->CurrentLeagueId = league.Id();
     record->LeagueCupsAmount = league.LeagueCupsAmount;
-    record->LeagueEndDateTime = today + TimeSpan::FromDays(7 - daysSinceMonday);
+    record->LeagueEndDateTime = GetWeekStart(GetNow()) + TimeSpan::FromDays(7);
     record->Members = MakeMembers(MembersCount - 1 - static_cast<int32_t>(remainingMembers.size()), cups);
     record->Members.insert(record->Members.end(), remainingMembers.begin(), remainingMembers.end());
     AssignCohorts(record->Members, league);
@@ -131,8 +145,8 @@ void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& rema
         "League Started",
         {{"league name", league.Id().Name()}, {"required cups", league.LeagueCupsAmount}, {"player cups", cups}},
         "custom");
-    ProvideCurrentLeagueToDatabase();
     OnLeagueStarted.Raise(league);
+    ProvideCurrentLeagueToDatabase();
 }
 
 std::vector<LeagueMemberData> LeaguesManager::MakeMembers(int32_t count, int32_t playerCups) const {
@@ -143,30 +157,46 @@ std::vector<LeagueMemberData> LeaguesManager::MakeMembers(int32_t count, int32_t
     const int32_t min = playerCups + ToInteger(_config->LeagueMinCupSpread.Value());
     const int32_t max = playerCups + ToInteger(_config->LeagueMaxCupSpread.Value());
     Log::Info(Format("MIN CUPS = {0}, MAX CUPS = {1}", min, max));
-    // Everybody has another number of cups, as far as there are enough numbers.
-    std::vector<int32_t> cups(std::max(max - min + 1, 0));
-    std::iota(cups.begin(), cups.end(), min);
-    random.shuffles.Shuffle(cups);
 
+    const auto avatars = static_cast<int32_t>(Legacy::IconHub::GetAllAvatars().size());
     std::vector<LeagueMemberData> members;
-    for (int32_t i = 0; i < count; ++i) {
-        const auto index = static_cast<size_t>(i);
+    for (const int32_t cups : GenerateUniqueSortedCups(min, max, count)) {
+        const size_t index = members.size();
         members.push_back(
-            {.MemberAvatar = Legacy::IconHub::DrawId(),
+            {.MemberAvatar = random.Range(0, avatars),
              .Nickname = index < names.size() ? names[index] : Format("Player#{0}", random.Range(1000, 10000)),
-             .Cups = std::max(index < cups.size() ? cups[index] : random.Range(min, max + 1), 0),
+             .Cups = std::max(cups, 0),
              .LastCupsAccrualTime = Clock::Current().GetLocalNow()});
     }
     return members;
 }
 
+std::vector<int32_t> LeaguesManager::GenerateUniqueSortedCups(int32_t min, int32_t max, int32_t count) {
+    const auto draw = [&] { return Random::Current().Range(min, std::max(min, max) + 1); };
+    std::multiset<int32_t> cups;
+    const bool mustRepeat = max - min + 1 < count;
+    if (mustRepeat)
+        for (int32_t value = min; value <= max; ++value) cups.insert(value);
+    while (std::ssize(cups) < count)
+        if (const int32_t value = draw(); mustRepeat || !cups.contains(value)) cups.insert(value);
+    return {cups.begin(), cups.end()};
+}
+
 void LeaguesManager::AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league) {
-    std::vector<Cohorts> cohorts;
-    for (const auto& [cohort, players] : league.LeagueCohorts)
-        cohorts.insert(cohorts.end(), players.PlayerAmount, cohort);
-    cohorts.resize(members.size(), Cohorts::Afk);
-    Random::Current().shuffles.Shuffle(cohorts);
-    for (size_t i = 0; i < members.size(); ++i) members[i].Cohort = cohorts[i];
+    std::vector<size_t> positions(members.size());
+    std::iota(positions.begin(), positions.end(), 0);
+    Random::Current().shuffles.Shuffle(positions);
+    Map<Cohorts, int32_t> counters;
+    for (const size_t position : positions) members[position].Cohort = AssignCohort(league.LeagueCohorts, counters);
+}
+
+Cohorts LeaguesManager::AssignCohort(const Map<Cohorts, LeagueCohorts>& cohorts, Map<Cohorts, int32_t>& counters) {
+    for (const auto& [cohort, row] : cohorts) {
+        if (counters[cohort] >= row.PlayerAmount) continue;
+        ++counters[cohort];
+        return cohort;
+    }
+    return Cohorts::Afk;
 }
 
 LeagueMemberData LeaguesManager::MakePlayer(int32_t cups) const {
@@ -190,6 +220,7 @@ void LeaguesManager::RaiseTopMembers(SaveLeagueData& league) const {
 // ---- the week
 
 void LeaguesManager::CalculateMembersCups() {
+    if (!_record) return;
     const int32_t cupsPerWin = _arenaManager->GetCupsPerGame(true)->Amount();
     AddExtraCups(cupsPerWin);
     for (LeagueMemberData& member : _record->Members) {

@@ -3,8 +3,6 @@
 //
 // The menu asks for a league with GenerateNewLeague, lets its members play with CalculateMembersCups whenever it opens,
 // and closes it after LeagueEndDateTime.
-#include <optional>
-
 #include "engine/base/date_time.h"
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
@@ -55,14 +53,17 @@ struct SaveLeagueData {
 class LeaguesManager : public Object, public IInitializable {
     REFLECTED(LeaguesManager, Object, IInitializable)
 public:
-    Event<const LeagueData&> OnLeagueStarted;
-    Event<> OnForceEndLeague;        // the week has ended while the player watches
-    Event<> OnShowButtonMultiplier;  // he has seen the offer of more cups
+    Event<const LeagueData&> OnLeagueStarted{Failures::Logged};
+    Event<> OnForceEndLeague{Failures::Logged};        // the week has ended while the player watches
+    Event<> OnShowButtonMultiplier{Failures::Logged};  // he has seen the offer of more cups
 
     void Initialize() override;
 
+    const std::string& LeaguesDataBaseKey() const { return _config->LeaguesDataBaseKey; }
     // None before the first league.
     SaveLeagueData* SaveLeaguesData() const { return _record.get(); }
+    // A record of a league that the content no longer has is replaced by a new league.
+    void SetCurrentLeagueData(std::shared_ptr<SaveLeagueData> record);
     // Whoever changes the record says so.
     void ProvideCurrentLeagueToDatabase();
 
@@ -75,14 +76,16 @@ public:
 
     // Until the end of this week. `remainingMembers` come along; `isLeagueUp`: from the last league into the next.
     void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);
-    // Lets the members play as much as they have since the last time.
+    // Lets the members play as much as they have since the last time. Without a league it does nothing.
     void CalculateMembersCups();
     void WinMatch();  // the player has won a duel
     void ForceEndLeague() { OnForceEndLeague.Raise(); }
 
     // What time it is for leagues: that of the device, or what a tester has chosen.
     DateTime GetNow() const;
-    void SetCheatTime(std::optional<DateTime> cheatDate) { _cheatDate = cheatDate; }
+    void SetCheatTime(bool isDebugMode, DateTime cheatDate);
+    bool IsDebugMode() const { return _isDebugMode; }
+    DateTime CheatDate() const { return _cheatDate; }  // counts only in debug mode
 
 private:
     static constexpr int32_t MembersCount = 100;
@@ -92,6 +95,12 @@ private:
                    NotificationsManager& notificationsManager, AnalyticsManager& analyticsManager,
                    TokensManager& tokensManager);
 
+    void OnTokenRegistered(int32_t token);
+    static DateTime GetWeekStart(DateTime time);  // the midnight at which its Monday begins
+    // The cups are ascending, and all different as far as there are enough numbers between the two, both included.
+    static std::vector<int32_t> GenerateUniqueSortedCups(int32_t min, int32_t max, int32_t count);
+    // The first cohort that has room for one more member, who is then counted.
+    static Cohorts AssignCohort(const Map<Cohorts, LeagueCohorts>& cohorts, Map<Cohorts, int32_t>& counters);
     const LeagueData& GetLeagueOf(int32_t cups) const;
     std::vector<LeagueMemberData> MakeMembers(int32_t count, int32_t playerCups) const;
     static void AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league);
@@ -112,7 +121,8 @@ private:
 
     std::shared_ptr<SaveLeagueData> _record;
     int32_t _accruals = 0;  // since the last extra cups
-    std::optional<DateTime> _cheatDate;
+    bool _isDebugMode = false;
+    DateTime _cheatDate;
     Subscription _onToken;
 };
 

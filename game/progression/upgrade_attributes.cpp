@@ -7,6 +7,15 @@ namespace game {
 REGISTER(UpgradeKeyAttribute)
 REGISTER(UpgradeSelfRequirementAttribute)
 
+void UpgradeKeyAttribute::Describe(Fields<UpgradeKeyAttribute>& fields) { fields("_id", &UpgradeKeyAttribute::_value); }
+
+void UpgradeKeyAttribute::SetInstance(const Attribute& other) {
+    const auto* same = Cast<UpgradeKeyAttribute>(&other);
+    if (!same) return;
+    _value = same->_value;
+    OnChanged.Raise(other);
+}
+
 void UpgradeSelfRequirementAttribute::Describe(Fields<UpgradeSelfRequirementAttribute>& fields) {
     fields("_amountFormula", &UpgradeSelfRequirementAttribute::_amountFormula);
 }

@@ -12,6 +12,10 @@ class UpgradeConfig;
 // The entry of the upgrade config under which the item's level is kept.
 class UpgradeKeyAttribute : public AbstractValueAttribute<UpgradeKeyAttribute, UIDRef<UpgradeConfig>> {
     REFLECTED(UpgradeKeyAttribute, Attribute)
+    static void Describe(Fields<UpgradeKeyAttribute>& fields);
+
+public:
+    void SetInstance(const Attribute& other) override;  // tells OnChanged with the other attribute
 };
 
 // How many of its own cards the next level takes.

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 
 #include "game/core/base_config_with_ids.h"
@@ -17,6 +18,10 @@ class UpgradeConfig : public BaseConfigWithIds<UpgradeData> {
 public:
     std::string UpgradeDatabaseKey = "Upgrades";
     Map<UIDRef<UpgradeConfig>, int32_t> StartingUpgradeLevel;  // of a new player
+
+    UpgradeData* GetUpgradeData(int32_t upgradeId) const { return GetData(upgradeId); }  // or none
+    // The ids of the entries that carry TempUpgradeAttribute.
+    std::set<int32_t> GetTempUpgrades() const;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/base/serializer.h"
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
+#include "game/progression/upgrade_attributes.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/price_attribute.h"
 #include "game/shop/purchase_protection.h"
@@ -23,6 +24,13 @@ void UpgradeConfig::Describe(Fields<UpgradeConfig>& fields) {
     fields("StartingUpgradeLevel", &UpgradeConfig::StartingUpgradeLevel);
 }
 
+std::set<int32_t> UpgradeConfig::GetTempUpgrades() const {
+    std::set<int32_t> ids;
+    for (const auto& data : Datas())
+        if (data->ContainAttribute<StaticsTag, TempUpgradeAttribute>()) ids.insert(data->Id());
+    return ids;
+}
+
 void UpgradeManager::Construct(UpgradeConfig& config, DatabaseManager& saves, PurchasesManager& purchases,
                                PurchaseProtection& protection) {
     _config = &config;
@@ -34,10 +42,13 @@ void UpgradeManager::Construct(UpgradeConfig& config, DatabaseManager& saves, Pu
 void UpgradeManager::Initialize() {
     constexpr int32_t MaxSavedLevel = 20;
     const std::string& key = _config->UpgradeDatabaseKey;
-    if (const auto saved = _saves->Find<Levels>(key))
+    if (_saves->Contain(key)) {
+        const auto saved = _saves->Receive<Levels>(key);
+        if (!saved) return;
         for (const auto& [id, level] : *saved) (*_levels)[id] = std::clamp(level, 0, MaxSavedLevel);
-    else
+    } else {
         for (const auto& [upgrade, level] : _config->StartingUpgradeLevel) (*_levels)[upgrade] = level;
+    }
     Save();
 }
 
@@ -49,26 +60,26 @@ int32_t UpgradeManager::GetUpgradeLevel(int32_t upgradeId) const {
 }
 
 int32_t UpgradeManager::GetMaxUpgradeLevel(int32_t upgradeId) const {
-    const UpgradeData* data = _config->GetData(upgradeId);
+    const UpgradeData* data = _config->GetUpgradeData(upgradeId);
     const auto* max = data ? data->GetAttribute<StaticsTag, MaxLevelAttribute>() : nullptr;
     return max ? max->Value() : 0;
 }
 
 std::string UpgradeManager::GetUpgradeName(int32_t upgradeId) const {
-    const UpgradeData* data = _config->GetData(upgradeId);
+    const UpgradeData* data = _config->GetUpgradeData(upgradeId);
     return data ? data->Id().Name() : "";
 }
 
 std::shared_ptr<IPrice> UpgradeManager::GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const {
     const auto* price = GetAttributeByLevel<PriceAttribute>(upgradeId, currentLevel + 1);
-    if (const UpgradeData* data = _config->GetData(upgradeId); data && !price)
+    if (const UpgradeData* data = _config->GetUpgradeData(upgradeId); data && !price)
         price = data->GetAttribute<StaticsTag, PriceAttribute>();
     return price ? price->Value() : nullptr;
 }
 
 const AttributesSet* UpgradeManager::GetSetByLevel(int32_t upgradeId, int32_t level) const {
     if (level == 0) return nullptr;
-    const UpgradeData* data = _config->GetData(upgradeId);
+    const UpgradeData* data = _config->GetUpgradeData(upgradeId);
     if (!data) {
         Log::Info(Format("{0} no data", upgradeId));
         return nullptr;
@@ -79,13 +90,23 @@ const AttributesSet* UpgradeManager::GetSetByLevel(int32_t upgradeId, int32_t le
 
 Task<bool> UpgradeManager::TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPaying) {
     Log::Info(Format("Trying to upgrade {0} with pay {1}", upgrade.ToText(), isPaying));
-    if (!isPaying) {
-        RaiseLevel(upgrade);
-        co_return true;
+    if (!isPaying)
+        SetLevel(upgrade, GetNextLevel(upgrade));
+    else if (!co_await TryBuyLevel(upgrade))
+        co_return false;
+    OnUpgraded.Raise(upgrade);
+    co_return true;
+}
+
+Task<bool> UpgradeManager::TryBuyLevel(int32_t upgradeId) {
+    const int32_t level = GetUpgradeLevel(upgradeId);
+    if (level >= GetMaxUpgradeLevel(upgradeId)) co_return false;
+    const std::shared_ptr<IPrice> price = GetUpgradePrice(upgradeId, level);
+    if (!price) {
+        Log::Error(Format("The upgrade {0} can't be paid for: its entry has no price.", GetUpgradeName(upgradeId)));
+        co_return false;
     }
-    const int32_t level = GetUpgradeLevel(upgrade);
-    const std::shared_ptr<IPrice> price = GetUpgradePrice(upgrade, level);
-    if (level == GetNextLevel(upgrade) || !co_await _purchases->CanPurchase(price)) co_return false;
+    if (!co_await _purchases->CanPurchase(price)) co_return false;
     // Videos and the store take their time; items are taken in one step with the level.
     std::vector<std::shared_ptr<IPrice>> items;
     for (const auto& part : GetParts(price)) {
@@ -96,28 +117,26 @@ Task<bool> UpgradeManager::TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPayi
     }
     co_return _protection->TryTogether([&] {
         if (!_purchases->TryPurchase(Make<ComplexPrice>(std::move(items))).GetResult()) return false;
-        RaiseLevel(upgrade);
+        SetLevel(upgradeId, GetNextLevel(upgradeId));
         return true;
     });
 }
 
 int32_t UpgradeManager::GetNextLevel(int32_t upgradeId) const {
-    const int32_t next = GetUpgradeLevel(upgradeId) + 1;
+    const int32_t level = GetUpgradeLevel(upgradeId);
     const int32_t max = GetMaxUpgradeLevel(upgradeId);
-    return max > 0 ? std::min(next, max) : next;
+    return max > 0 ? std::min(level + 1, max) : level;
 }
-
-void UpgradeManager::RaiseLevel(const UIDRef<UpgradeConfig>& upgrade) { SetLevel(upgrade, GetNextLevel(upgrade)); }
 
 void UpgradeManager::AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels) {
     SetLevel(upgrade, GetUpgradeLevel(upgrade) + levels);
+    OnUpgraded.Raise(upgrade);
 }
 
-void UpgradeManager::SetLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t level) {
-    (*_levels)[upgrade] = level;
+void UpgradeManager::SetLevel(int32_t upgradeId, int32_t level) {
+    (*_levels)[upgradeId] = level;
     Log::Info(Format("upgrade {0} ", level));
     Save();
-    OnUpgraded.Raise(upgrade);
 }
 
 std::string UpgradeManager::CapturePurchaseState() const { return ToJson(*_levels); }

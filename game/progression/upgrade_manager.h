@@ -16,7 +16,7 @@ class PurchasesManager;
 class UpgradeManager : public Object, public IInitializable, public IPurchaseState {
     REFLECTED(UpgradeManager, Object, IInitializable, IPurchaseState)
 public:
-    Event<const UIDRef<UpgradeConfig>&> OnUpgraded;  // after the new level is saved
+    Event<const UIDRef<UpgradeConfig>&> OnUpgraded{Failures::Logged};  // after the new level is saved
 
     void Initialize() override;
 
@@ -33,8 +33,9 @@ public:
         return set ? set->GetAttribute<T>() : nullptr;
     }
 
-    // One level more, up to the last one. Paying, it answers false when the price can't be paid or there is no further
-    // level; then nothing is taken. The payment and the level are saved together.
+    // Adds one level, up to the last one; an entry without a maximum keeps its level. With payment, it answers false
+    // and takes nothing when there is no further level, the entry names no price or the price can't be paid. The
+    // payment and the level are saved together.
     Task<bool> TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPaying);
     // Without a limit.
     void AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels);
@@ -49,8 +50,8 @@ private:
                    PurchaseProtection& protection);
     const AttributesSet* GetSetByLevel(int32_t upgradeId, int32_t level) const;
     int32_t GetNextLevel(int32_t upgradeId) const;  // the same one behind the last
-    void RaiseLevel(const UIDRef<UpgradeConfig>& upgrade);
-    void SetLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t level);
+    Task<bool> TryBuyLevel(int32_t upgradeId);
+    void SetLevel(int32_t upgradeId, int32_t level);  // and saves it
     void Save();
 
     const UpgradeConfig* _config = nullptr;

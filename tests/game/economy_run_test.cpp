@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 
+#include "game/config/attribute_formula_manager.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
 #include "game/duel/match_booking.h"
@@ -43,8 +44,8 @@ struct EconomyRun : GameTest {
         Start<GameManager, DatabaseManager, TokensManager, EventsManager, ItemsManager, InventoriesManager,
               UnitsManager, EquipmentsManager, RewardsManager, ItemRewardHandler, TokenRewardHandler, CaseRewardHandler,
               ComplexRewardHandler, PurchasesManager, PurchaseProtection, ItemPriceHandler, ComplexPriceHandler,
-              UpgradeManager, ArenaManager, EnemyProfileManager, ProgressManager, AnalyticsManager,
-              NotificationsManager, LeaguesManager, CasesManager, MatchBooking>();
+              UpgradeManager, AttributeFormulaManager, ArenaManager, EnemyProfileManager, ProgressManager,
+              AnalyticsManager, NotificationsManager, LeaguesManager, CasesManager, MatchBooking>();
     }
 
     void Grant(std::shared_ptr<IReward> reward) {

@@ -1,5 +1,6 @@
 #pragma once
 // The services of what a player owns, with a small content of their own.
+#include "game/config/attribute_formula_manager.h"
 #include "game/core/constants.h"
 #include "game/items/equipments_config.h"
 #include "game/items/equipments_manager.h"
@@ -39,7 +40,7 @@ struct EconomyTest : GameTest {
         "HardCurrencyId": {},
         "Oak": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Oak",
                                  "AreaLevelRestrictionAttribute": 0 },
-                 "CharacteristicsTag": { "PowerAttribute": 10.2 } },
+                 "CharacteristicsTag": { "PowerAttribute": 10.2, "DamageAttribute": 10, "AimStabilityAttribute": 50 } },
         "Elm": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Elm", "TokenIdAttribute": "HasElm",
                                  "AreaLevelRestrictionAttribute": 0 },
                  "CharacteristicsTag": { "PowerAttribute": 50 } },
@@ -63,11 +64,13 @@ struct EconomyTest : GameTest {
         "entries": { "Oak": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Elm": { "StaticsTag": { "MaxLevelAttribute": 2 } },
                      "Ash": { "StaticsTag": { "MaxLevelAttribute": 5 } }, "Endless": {} } })");
     std::shared_ptr<ArenaConfig> arenaConfig = Authored<ArenaConfig>(R"({ "_arenasInfo": [ {} ] })");
+    std::shared_ptr<EnemyProfileConfig> opponentsConfig =
+        Authored<EnemyProfileConfig>(R"({ "entries": { "Yard": {} } })");
     std::shared_ptr<CasesConfig> casesConfig = Make<CasesConfig>();
     std::shared_ptr<ProgressConfig> progressConfig = Make<ProgressConfig>();
 
     EconomyTest() {
-        AddAll<GameManager, DatabaseManager>();
+        AddAll<GameManager, DatabaseManager, AttributeFormulaManager>();
         Add<TokensManager>(*tokensConfig);
         Add<ItemsManager>(*itemsConfig);
         Add<UnitsManager>(*unitsConfig);
@@ -76,7 +79,8 @@ struct EconomyTest : GameTest {
         Add<UpgradeManager>(*upgradeConfig);
         Add<ArenaManager>(*arenaConfig);
         Add<CasesManager>(*casesConfig);
-        AddAll<EventsManager, EnemyProfileManager, RewardsManager, PurchasesManager, PurchaseProtection>();
+        Add<EnemyProfileManager>(*opponentsConfig);
+        AddAll<EventsManager, RewardsManager, PurchasesManager, PurchaseProtection>();
         Add<ProgressManager>(*progressConfig);
         AddAll<AnalyticsManager, NotificationsManager, LeaguesManager>();
         AddAll<ItemRewardHandler, TokenRewardHandler, CaseRewardHandler, ComplexRewardHandler>();

@@ -3,6 +3,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "game/combat/combat_attributes.h"
+#include "game/config/attribute_formula_manager.h"
 #include "game/core/constants.h"
 #include "game/duel/currency_manager.h"
 #include "game/duel/gameplay_event_controller.h"
@@ -25,8 +26,9 @@ using Legacy::HitType;
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-struct MatchStatistics : GameWith<GameManager, DatabaseManager, EventsManager, DataManager, TokensManager, ItemsManager,
-                                  InventoriesManager, RewardsManager, ArenaManager, CurrencyManager> {
+struct MatchStatistics
+    : GameWith<GameManager, DatabaseManager, EventsManager, DataManager, TokensManager, ItemsManager,
+               InventoriesManager, RewardsManager, AttributeFormulaManager, ArenaManager, CurrencyManager> {
     std::vector<int32_t> tokens;
     Subscription onToken = Get<TokensManager>().OnTokenRegistered.Subscribe(
         [this](const TokenRef& token, int) { tokens.push_back(token); });

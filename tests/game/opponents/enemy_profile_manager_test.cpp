@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/content/content.h"
+#include "engine/ui/sprite.h"
 #include "game/items/equipments_manager.h"
+#include "game/opponents/icon_hub.h"
 #include "game/progression/arena_manager.h"
-#include "game/progression/progress_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -48,10 +51,54 @@ TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
     EXPECT_EQ(Enemies().GetMaxDamage(35), 35);
 }
 
-TEST_F(OpponentsTest, HaveAnotherFaceThanThePlayer) {
-    for (int duel = 0; duel < 50; ++duel, Play(1)) {
-        Get<ProgressManager>().SetAvatar(duel % 8);
-        EXPECT_NE(Enemies().GenerateEnemyProfile().Avatar, duel % 8);
+TEST_F(OpponentsTest, TheFirstHasTheFirstAvatarAndLaterOnesAny) {
+    for (int draw = 0; draw < 10; ++draw) EXPECT_EQ(Enemies().GenerateEnemyProfile().Avatar, 0);
+    Play(1);
+    std::set<int32_t> avatars;
+    for (int draw = 0; draw < 200; ++draw) avatars.insert(Enemies().GenerateEnemyProfile().Avatar);
+    EXPECT_EQ(avatars.size(), Legacy::IconHub::GetAllAvatars().size());
+}
+
+TEST_F(OpponentsTest, OfTwoAvatarsWithOneIdTheLaterCounts) {
+    using Legacy::IconHub;
+    ReadAuthored(R"({ "avatarIcons": [ { "id": 3 }, { "id": 3 }, { "id": 1 } ] })",
+                 Content::Load<IconHub>("configs/avatars"));
+    Sprite& picture = Content::Load<Sprite>("avatars/2");
+    const_cast<Legacy::AvatarEntry&>(IconHub::GetAllAvatars()[1]).icon = &picture;
+    EXPECT_EQ(IconHub::GetAvatar(3), &picture);
+    EXPECT_EQ(IconHub::GetAvatar(9), &picture);
+}
+
+TEST_F(OpponentsTest, TheFirstTwoSeldomLookAlike) {
+    const auto drawLook = [&] {
+        Enemies().GenerateEnemyProfile();
+        return std::pair(Worn(TypeOf<FaceAttribute>()), Worn(TypeOf<HairAttribute>()));
+    };
+    int alike = 0;
+    for (int draw = 0; draw < 200; ++draw) alike += drawLook() == drawLook();
+    EXPECT_LE(alike, 20);
+}
+
+TEST_F(OpponentsTest, AMistakeInTheConfigIsNamedAndKeepsTheLastProfile) {
+    Play(5);
+    const std::string last = Enemies().GenerateEnemyProfile().Nickname;
+    const std::string levels =
+        R"("_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": { "_rangeLevel": [0] } }, )";
+    const std::pair<std::string, std::string> cases[] = {
+        {R"("_enemyEquipment": { "WeaponTypeAttribute": { "Gone": 1 } })", "there is no item"},
+        {R"("_enemyEquipment": { "WeaponTypeAttribute": { "OldBoots": 1 } })", "lacks damage or aim stability"},
+        {R"("_enemyEquipment": { "WeaponTypeAttribute": { "Kestrel": 1 } })", "RareRarityAttribute has no range"},
+        {R"("_enemyEquipment": { "ChestTypeAttribute": { "PlainShirt": 1 } })", "has no rarity"},
+        {R"("_rarityVariants": { "BootsTypeAttribute": { "EpicRarityAttribute": 1 } })", "has no variants"},
+        {R"("_rarityVariants": { "BootsTypeAttribute": { "EpicRarityAttribute": 1 } },
+            "_equipmentVariants": { "BootsTypeAttribute": ["OldBoots"] })",
+         "too few variants of EpicRarityAttribute"}};
+    for (const auto& [entry, mistake] : cases) {
+        ReadAuthored(R"({ "entries": { "Everywhere": { )" + levels + entry + "} } }",
+                     Content::Load<EnemyProfileConfig>("configs/opponents"));
+        EXPECT_THAT([&] { Enemies().GenerateEnemyProfile(); },
+                    testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(mistake)));
+        EXPECT_EQ(Enemies().GetEnemyProfile().Nickname, last);
     }
 }
 
@@ -78,29 +125,25 @@ TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {
     }
 }
 
-TEST_F(OpponentsTest, WearPiecesOfOneSetTogetherAndMakeDoWithWhatThereIs) {
+TEST_F(OpponentsTest, WearPiecesOfOneSetTogether) {
     ReadAuthored(R"({ "entries": { "Everywhere": {
-        "_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": [3, 3] },
+        "_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": { "_rangeLevel": [3, 3] } },
         "_enemyEquipment": { "ChestTypeAttribute": { "FieldJacket": 1 }, "HairTypeAttribute": {}, "FaceTypeAttribute": { "CalmFace": 0 } },
-        "_rarityVariants": { "ChestTypeAttribute": { "CommonRarityAttribute": 1 }, "PantsTypeAttribute": { "CommonRarityAttribute": 1 },
-                             "BootsTypeAttribute": { "CommonRarityAttribute": 1 }, "HairTypeAttribute": { "EpicRarityAttribute": 1 } },
-        "_equipmentVariants": { "ChestTypeAttribute": ["FieldJacket", "ShortHair"], "PantsTypeAttribute": ["WorkTrousers", "Mohawk"],
-                                "BootsTypeAttribute": ["OldBoots"], "HairTypeAttribute": ["ShortHair"] }
+        "_rarityVariants": { "ChestTypeAttribute": { "CommonRarityAttribute": 1 }, "PantsTypeAttribute": { "CommonRarityAttribute": 1 } },
+        "_equipmentVariants": { "ChestTypeAttribute": ["FieldJacket", "Curls"], "PantsTypeAttribute": ["WorkTrousers", "Mohawk"] }
     } } })",
                  Content::Load<EnemyProfileConfig>("configs/opponents"));
     Play(5);
-    const int32_t hair = UID::Hash("ShortHair"), mohawk = UID::Hash("Mohawk");
+    const int32_t hair = UID::Hash("Curls"), mohawk = UID::Hash("Mohawk");
     int others = 0;
     for (int draw = 0; draw < 100; ++draw) {
         Enemies().GenerateEnemyProfile();
         const bool isOther = Worn(TypeOf<ChestAttribute>()) == hair;
         others += isOther;
         EXPECT_EQ(Worn(TypeOf<PantsAttribute>()) == mohawk, isOther);
-        EXPECT_EQ(Worn(TypeOf<BootsAttribute>()), UID::Hash("OldBoots"));
-        EXPECT_EQ(Worn(TypeOf<HairAttribute>()), hair);  // nobody has epic hair
         // Of the jacket that another piece has replaced, nothing counts.
-        EXPECT_EQ(Enemies().EnemyEquipmentsUpgrades().size(), 3u);
-        EXPECT_EQ(*Enemies().EnemyEquipmentsUpgrades().Find(UID::Hash("OldBoots")), 3);
+        EXPECT_EQ(Enemies().EnemyEquipmentsUpgrades().size(), 2u);
+        EXPECT_EQ(*Enemies().EnemyEquipmentsUpgrades().Find(Worn(TypeOf<PantsAttribute>())), 3);
     }
     EXPECT_THAT(others, AllOf(Ge(20), Le(80)));
 }

@@ -2,11 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/application.h"
+#include "engine/content/content_folder.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
+#include "game/opponents/aim_helper.h"
+#include "game/opponents/bot_movement.h"
 #include "game/opponents/bot_safe_zone_scanner.h"
+#include "game/opponents/bot_screen.h"
 #include "game/opponents/player_scanner.h"
+#include "game/opponents/r_bot.h"
 #include "tests/game/duel/idle_controller.h"
 
 namespace game::Legacy {
@@ -34,7 +39,7 @@ protected:
         for (double time = 0; time < seconds; time += 0.02) application.Frame(0.02);
     }
 
-    Application application{{}};
+    Application application{{.data = {}, .content = GetContentFolder()}};
     IdleController controller{*application.container};
     GameManager& gameManager = controller;
     BotSafeZoneScanner& scanner = SceneObject::Create("Scanner").AddComponent<BotSafeZoneScanner>();
@@ -111,6 +116,37 @@ TEST_F(ScannersTest, FindsPlacesWhereAPoseIsCovered) {
         for (int column = 0; column < map.GetWidth(); ++column)
             fitting += ScanFitsAt(map, map.MatrixToWorldPosition(column, row), adapted);
     EXPECT_EQ(FindAnySafePositions(map, poses).size(), fitting);
+}
+
+TEST_F(ScannersTest, ASeenOpponentWritesHisPlanIntoTheDebugRecord) {
+    EXPECT_EQ(BS::S(), nullptr);
+    const auto& screen = SceneObject::Create("Record").AddComponent<BotScreen>();
+    AddBox(CoverLayer, 3, 7, 2.5f, 198);
+    AddBox(BodyLayer, -0.3f, 0.3f, 1.7f, 200);
+    gameManager.OnPhaseChanged.Raise(GamePhase::PlayerShooting);
+    Pass(0.15);
+    EXPECT_EQ(screen.Visible, VisibleLevel::FullyVisible);
+    EXPECT_EQ(screen.ViziblePoints, scanner.BotVisibleCount());
+
+    SceneObject bot;  // in no scene, so he only plans
+    auto& movement = bot.AddComponent<BotMovement>();
+    for (int turn = 0; turn < 20; ++turn) {
+        RBot mind(bot.GetTransform(), movement, scanner);
+        mind.SetInfo({.Visible = VisibleLevel::FullyVisible, .TimeToPlayerCanShot = -1, .Risky = 100});
+        EXPECT_THAT(screen.ExpStrategy, testing::AnyOf(ExpStrategy::Run, ExpStrategy::TrickRun));
+    }
+    EXPECT_EQ(screen.ActionReason, BotActionReason::Exposed);
+    EXPECT_NEAR(screen.DistanceToZone, 3, 0.4);
+    EXPECT_NEAR(screen.nextRunPose, 5, 0.5) << "one of the game's own poses fits in the middle of the cover";
+}
+
+TEST_F(ScannersTest, TheAimPassesThroughItsTarget) {
+    const Transform& muzzle = SceneObject::Create("Muzzle").GetTransform();
+    const vec3 direction = AimHelper::GetRequiredRotation(muzzle, muzzle, {3, 1, -200}, 0) * vec3(0, 0, 1);
+    const vec2 miss = AimHelper::GetDistanceFromEnemyOnZPlane(vec3(0), direction, {2, 1, -200});
+    EXPECT_NEAR(miss.x, 1, 0.01);
+    EXPECT_NEAR(miss.y, 0, 0.01);
+    EXPECT_TRUE(std::isinf(AimHelper::GetDistanceFromEnemyOnZPlane(vec3(0), {1, 0, 0}, {2, 1, -200}).x));
 }
 
 TEST_F(ScannersTest, ShootsAtThePlayersCover) {

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/serializer.h"
+#include "game/progression/arena_formula_nodes.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
@@ -113,13 +115,18 @@ TEST_F(ArenasTest, CountDuels) {
         Arenas().IncreasePlaysAmount(isVictory);
         return std::pair(Arenas().ShowYouAreLoser(), Arenas().CanShowQuickBoost());
     };
+    const Subscription first = Arenas().OnMatchPlayed.Subscribe([](bool) {});
     const Subscription failing =
         Arenas().OnMatchPlayed.Subscribe([](bool) { throw std::runtime_error("a failing subscriber"); });
+    int told = 0;
+    const Subscription last = Arenas().OnMatchPlayed.Subscribe([&](bool) { ++told; });
     EXPECT_EQ(flags(false), std::pair(false, false));
     EXPECT_EQ(flags(true), std::pair(false, false));
     EXPECT_EQ(flags(false), std::pair(false, false));
     EXPECT_EQ(flags(false), std::pair(true, false));
     EXPECT_THAT(log, HasSubstr("a failing subscriber"));
+    EXPECT_THAT(log, HasSubstr("Match played callback failed; result=True; callbackIndex=1; callbacksCount=3"));
+    EXPECT_EQ(told, 4);
     Arenas().ForceUnlockArena();
     EXPECT_EQ(flags(false), std::pair(false, true));
     EXPECT_EQ(flags(true), std::pair(false, false));
@@ -141,6 +148,35 @@ TEST_F(ArenasTest, AKilledDuelIsFoundAsStarted) {
         EXPECT_EQ(*Get<DatabaseManager>().Find<std::string>(Arenas().MatchStatusKey()),
                   status == MatchStatus::Started ? "Started" : "Finished");
     }
+}
+
+TEST_F(ArenasTest, TheForcedGrantLeavesOtherRewardsToTheRoad) {
+    arenaConfig->IntermediateABRewards[1][0].Reward = arenaConfig->ArenaCompleteReward;
+    Reach(250);
+    EXPECT_EQ(Arenas().TryGetForceArenaReward(Get<CasesManager>()).size(), 1);
+    EXPECT_THAT(Walk(250), ElementsAre(0, 1, 0));
+}
+
+TEST_F(ArenasTest, DuelsGiveTheItemOfAWinAndTheAmountsOfTheFormulas) {
+    ReadAuthored(R"({
+        "_moneyPerWin": { "_itemId": "SoftCurrencyId", "_amountFormula": 60 },
+        "_moneyPerLose": { "_itemId": "HardCurrencyId", "_amountFormula": 7 },
+        "leagueMoneyPerWinReward": { "formula": "formulas/arenas/money_per_win", "step": 15.5 },
+        "leagueCupsPerLoseReward": 4 })",
+                 *arenaConfig);
+    Arenas().ForceUnlockArena();
+    EXPECT_EQ(Arenas().GetMoneyPerGame(true)->Amount(), 75);
+    EXPECT_EQ(Arenas().GetMoneyPerGame(false)->Amount(), 7);
+    EXPECT_EQ(Arenas().GetMoneyPerGame(false)->ItemId().Id(), Coins);
+    EXPECT_EQ(Arenas().GetCupsPerGame(false)->Amount(), 4);
+    EXPECT_EQ(arenaConfig->LeagueMoneyPerWinReward.GetValueWithContext(FormulaContext().Set<GetArenaLevel>(4)), 122)
+        << "every node that reads the arena follows the context";
+}
+
+TEST_F(ArenasTest, ASavedRecordHasItsMirrorsBehindItsFields) {
+    const std::string saved = ToJson(*Arenas().GetCurrentArenaDatabaseInfo());
+    EXPECT_LT(saved.find("\"_totalPlaysCount\""), saved.find("\"IsUnlocked\""));
+    EXPECT_THAT(saved, HasSubstr("\"TotalPlaysCount\""));
 }
 
 TEST_F(ArenasTest, DifficultyStaysWithinItsRange) {

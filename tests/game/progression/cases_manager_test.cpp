@@ -58,6 +58,8 @@ TEST_F(CasesTest, GrantWhatTheyHold) {
     const CasesManager::Rewards rewards = Cases().OpenCaseSpecific(Crate);
     EXPECT_EQ(rewards.size(), 4u);  // no shotgun before the player knows it: the third draw finds nothing
     EXPECT_THAT(log, HasSubstr("No more candidates to drop from CommonRarityAttribute pool."));
+    EXPECT_THAT(log, HasSubstr("generate Guaranteed: RareRarityAttribute"));
+    EXPECT_THAT(log, HasSubstr("Generated Reward Oak amount: 2 [2-2]"));
     const int32_t elms = CardsIn(rewards, Elm), coins = CardsIn(rewards, Coins);
     EXPECT_TRUE(elms >= 4 && elms <= 6) << elms;
     EXPECT_TRUE(coins >= 50 && coins <= 150) << coins;
@@ -65,10 +67,10 @@ TEST_F(CasesTest, GrantWhatTheyHold) {
     EXPECT_EQ(CardsIn(rewards, Gems), RoundToInteger(coins / 10.f));
     EXPECT_EQ(AmountOf(Elm), elms);
     EXPECT_EQ(AmountOf(Coins), 500 + coins);
-    EXPECT_EQ(Cases().GetOpeningsCount(Crate), 1);
+    EXPECT_EQ(*Cases().CasesOpeningsCounts().Find(Crate), 1);
     EXPECT_TRUE(Cases().OpenCaseSpecific(UID::Hash("Gone")).empty());
     Restart();
-    EXPECT_EQ(Cases().GetOpeningsCount(Crate), 1);
+    EXPECT_EQ(*Cases().CasesOpeningsCounts().Find(Crate), 1);
 
     Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
     EXPECT_EQ(CardsIn(Cases().OpenCaseSpecific(Crate), Ash), 2);
@@ -81,6 +83,12 @@ TEST_F(CasesTest, PreferCardsThatThePlayerLacks) {
     EXPECT_EQ(rewards.size(), 1u);  // then the only new one is drawn already
     EXPECT_EQ(CardsIn(rewards, Ash), 9);
     EXPECT_EQ(Cases().OpenCaseSpecific(Chest).size(), 2u);
+}
+
+TEST_F(CasesTest, NameThePoolOfACardUnlessItIsOnlyGuaranteed) {
+    const CaseData& crate = *Cases().GetCaseData(Crate);
+    EXPECT_EQ(crate.GetDropDataByItemId(Ash), crate.DropDatas[0].get());
+    EXPECT_EQ(crate.GetDropDataByItemId(Elm), nullptr);
 }
 
 TEST_F(CasesTest, CanBeOpenedForSingleCards) {

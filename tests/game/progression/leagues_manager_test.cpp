@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "engine/content/content.h"
@@ -27,7 +28,7 @@ struct LeaguesTest : GameTest {
         AddAll();
         Start();
         RegisterChannel();
-        Leagues().SetCheatTime(DateTime(2026, 1, 7, 12, 0, 0));  // a Wednesday
+        Leagues().SetCheatTime(true, DateTime(2026, 1, 7, 12, 0, 0));  // a Wednesday
         SetCups(120);
     }
     // What the first scene does.
@@ -59,13 +60,16 @@ TEST_F(LeaguesTest, RankThePlayerAmong99OthersUntilMonday) {
                                                {Cohorts::Hard, 14},
                                                {Cohorts::Pro, 5},
                                                {Cohorts::None, 1}}));
+    const auto others = Record().Members | std::views::take(99);
+    EXPECT_EQ(std::ranges::adjacent_find(others, std::greater_equal(), &LeagueMemberData::Cups), others.end())
+        << "the members are made with ascending cups";
     EXPECT_THAT(names.size(), Ge(97u));  // few have the same name
     EXPECT_TRUE(Record().GetRanking()[Record().PreviousPlayerData.Index]->IsPlayer);
     EXPECT_EQ(Record().LeagueEndDateTime, DateTime(2026, 1, 12));
 
     for (const auto& [now, end] : {std::pair(DateTime(2026, 1, 11, 18, 0, 0), DateTime(2026, 1, 12)),
                                    {DateTime(2026, 1, 12, 0, 30, 0), DateTime(2026, 1, 19)}}) {
-        Leagues().SetCheatTime(now);
+        Leagues().SetCheatTime(true, now);
         Leagues().GenerateNewLeague({}, false);
         EXPECT_EQ(Record().LeagueEndDateTime, end);
     }
@@ -78,7 +82,7 @@ TEST_F(LeaguesTest, MembersPlayWhileThePlayerIsAway) {
         member.Cups = 0;
         member.LastCupsAccrualTime = start;
     }
-    Leagues().SetCheatTime(start + TimeSpan::FromHours(13));
+    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(13));
     SetCups(150);
     for (int i = 0; i < 2; ++i) {  // the second time brings nothing
         Leagues().CalculateMembersCups();
@@ -87,7 +91,7 @@ TEST_F(LeaguesTest, MembersPlayWhileThePlayerIsAway) {
         EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(12), Le(18))));
         EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(24), Le(36))));  // twice in 12 hours
     }
-    Leagues().SetCheatTime(start + TimeSpan::FromHours(18));
+    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(18));
     Leagues().CalculateMembersCups();
     EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(12), Le(18))));
     EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(36), Le(54))));
@@ -119,13 +123,17 @@ TEST_F(LeaguesTest, AreKeptUnlessTheContentHasThemNoMore) {
     Restart();
     EXPECT_EQ(ToJson(Record()), before);
 
-    Record().CurrentLeagueId = 17;
-    Leagues().ProvideCurrentLeagueToDatabase();
-    Restart();
-    EXPECT_EQ(Leagues().SaveLeaguesData(), nullptr);
-    EXPECT_EQ(Leagues().GetCurrentLeagueData(), nullptr);
     RegisterChannel();
-    Leagues().GenerateNewLeague({}, false);
+    Leagues().SetCurrentLeagueData(nullptr);
+    Leagues().CalculateMembersCups();
+    EXPECT_EQ(Leagues().LeagueIndex(), 0);
+
+    const auto gone = std::make_shared<SaveLeagueData>();
+    gone->CurrentLeagueId = 17;
+    Leagues().SetCurrentLeagueData(gone);
+    Leagues().CalculateMembersCups();
+    Restart();
+    EXPECT_EQ(Record().Members.size(), 100u);
     EXPECT_EQ(Leagues().LeagueIndex(), 1);
 }
 

@@ -38,7 +38,9 @@ TEST_F(UpgradesTest, LevelsBeginAndEndWhereTheContentSays) {
     Upgrades().AddUpgradeLevel(Elm, 3);
     EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 5);
     EXPECT_TRUE(Upgrades().TryUpgrade(Endless, false).GetResult());
-    EXPECT_EQ(Upgrades().GetUpgradeLevel(Endless), 1);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Endless), 0) << "an entry without a maximum keeps its level";
+    Upgrades().AddUpgradeLevel(Endless, 1);
+    EXPECT_TRUE(Upgrades().TryUpgrade(Endless, false).GetResult());
     KillAndRestart();
     EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 5);
     EXPECT_EQ(Upgrades().GetUpgradeLevel(Endless), 1);
@@ -57,8 +59,22 @@ TEST_F(UpgradesTest, CostWhatEachLevelCosts) {
     EXPECT_EQ(AmountOf(Coins), 60);
 }
 
+TEST_F(UpgradesTest, NothingIsSoldWithoutAPriceOrBeyondTheLastLevel) {
+    EXPECT_FALSE(Pay(Elm));
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Elm), 1);
+    EXPECT_THAT(log, HasSubstr("Elm can't be paid for"));
+    Inventories().AddItem(Gems, 12, {});
+    Upgrades().AddUpgradeLevel(Oak, 7);
+    EXPECT_FALSE(Pay(Oak));
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 7);
+}
+
 TEST_F(UpgradesTest, ALevelAndItsPaymentAreSavedTogether) {
+    std::string savedWhenTold;
+    const Subscription told = Upgrades().OnUpgraded.Subscribe(
+        [&](const auto&) { savedWhenTold = ReadFile(folder.path / "Upgrades.database"); });
     Pay(Oak);
+    EXPECT_THAT(savedWhenTold, HasSubstr(std::to_string(Oak)));
     KillAndRestart();
     EXPECT_EQ(AmountOf(Coins), 460);
     EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 1);

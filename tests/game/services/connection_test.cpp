@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/config/attribute_formula_manager.h"
 #include "game/items/inventories_manager.h"
 #include "game/items/items_manager.h"
 #include "game/progression/arena_manager.h"
@@ -25,7 +26,7 @@ struct ConnectionTest : GameTest {
         config->CheckInterval = 1;
         Add<ConnectionManager>(*config);
         Start<GameManager, DatabaseManager, EventsManager, TokensManager, ItemsManager, InventoriesManager,
-              RewardsManager, ArenaManager>();
+              RewardsManager, AttributeFormulaManager, ArenaManager>();
         Win(4);
         onResult = Get<ConnectionManager>().OnConnectionResult.Subscribe(
             [this](bool isConnected) { told.push_back(isConnected); });

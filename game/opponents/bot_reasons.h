@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+
+namespace game::Legacy {
+
+// Why the hiding opponent moves.
+enum class BotActionReason : int32_t { StartIntention, Exposed, HeMightKnow, WantToChange, None };
+
+// How he gets out of sight.
+enum class ExpStrategy : int32_t { HideNearby, Run, TrickRun, Fever };
+
+}  // namespace game::Legacy
