@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 #include <cstring>
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/register.h"
@@ -48,12 +49,25 @@ std::unique_ptr<Texture> Texture::FromFile(const std::filesystem::path& file) {
     return FromRowsDownwards(pixels, width, height);
 }
 
-void Texture::WritePng(const std::filesystem::path& file) const {
+std::vector<uint8_t> Texture::EncodePng() const {
     const int row = _width * GetPixelSize();
     std::vector<uint8_t> downwards(_pixels.size());
     for (int y = 0; y < _height; ++y)
         std::memcpy(downwards.data() + size_t(_height - 1 - y) * row, _pixels.data() + size_t(y) * row, row);
-    if (!stbi_write_png(file.c_str(), _width, _height, GetPixelSize(), downwards.data(), row))
+    std::vector<uint8_t> png;
+    const auto append = [](void* context, void* data, int size) {
+        auto& bytes = *static_cast<std::vector<uint8_t>*>(context);
+        bytes.insert(bytes.end(), static_cast<uint8_t*>(data), static_cast<uint8_t*>(data) + size);
+    };
+    if (!stbi_write_png_to_func(append, &png, _width, _height, GetPixelSize(), downwards.data(), row))
+        throw std::runtime_error("can't encode a picture");
+    return png;
+}
+
+void Texture::WritePng(const std::filesystem::path& file) const {
+    const std::vector<uint8_t> png = EncodePng();
+    std::ofstream stream(file, std::ios::binary);
+    if (!stream.write(reinterpret_cast<const char*>(png.data()), std::ssize(png)).flush())
         throw std::runtime_error("can't write the picture " + file.string());
 }
 

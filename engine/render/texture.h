@@ -33,6 +33,7 @@ public:
 
     // Reads a PNG or JPEG; fails with the file's name.
     static std::unique_ptr<Texture> FromFile(const std::filesystem::path& file);
+    std::vector<uint8_t> EncodePng() const;
     void WritePng(const std::filesystem::path& file) const;
 
     int GetWidth() const { return _width; }

@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/input/input.h"
+#include "engine/tasks/waits.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/ui.h"
 #include "game/combat/combat_attributes.h"
@@ -22,23 +23,24 @@ constexpr float SmallestMove = 0.0001f;  // degrees
 constexpr float UsualFrameRate = 60;     // the moves were tuned for
 constexpr float SteadyStability = 124;   // of a weapon that doesn't sway at all
 constexpr float SwayStrength = 0.0013f;
+constexpr float LeastLevel = 5, MostLevel = 20;
 
 }  // namespace
 
 REGISTER(AimInput)
 void AimInput::Describe(Fields<AimInput>& fields) {
-    fields("smoothTime", &AimInput::smoothTime)("sensitivity", &AimInput::sensitivity)("fineShare",
-                                                                                       &AimInput::fineShare);
+    fields("smoothTime", &AimInput::smoothTime)("sensitivity", &AimInput::sensitivity);
+    fields("releaseNoSmoothing", &AimInput::releaseNoSmoothing);
 }
 
-void AimInput::Construct(DataManager& dataManager, ConnectionManager& connection) {
+void AimInput::Construct(DataManager& dataManager, ConnectionManager& connectionManager) {
     _dataManager = &dataManager;
-    _connection = &connection;
+    _connectionManager = &connectionManager;
 }
 
 void AimInput::OnEnable() {
-    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
-    _internetConnection = _connection->PreviousConnectionResult();
+    _internetConnection = _connectionManager->PreviousConnectionResult();
+    WhileEnabled(_connectionManager->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
 }
 
 void AimInput::Activate(bool active) {
@@ -46,11 +48,7 @@ void AimInput::Activate(bool active) {
     if (!active) ForceStopSwipe();
 }
 
-void AimInput::ForceStopSwipe() {
-    _finger.reset();
-    _currentDelta = _velocity = vec2(0);
-    _pace = 0;
-}
+// ---- the finger
 
 // A finger that came down in this frame, beside all controls.
 const Finger* AimInput::FindStart() {
@@ -61,60 +59,100 @@ const Finger* AimInput::FindStart() {
     return nullptr;
 }
 
-const Finger* AimInput::Find(int index) {
+const Finger* AimInput::FindAimFinger() const {
     for (const Finger& finger : Application::Current().input->GetFingers())
-        if (finger.index == index && finger.phase != Finger::Phase::Ended) return &finger;
+        if (finger.index == _aimFingerId && finger.phase != Finger::Phase::Ended) return &finger;
     return nullptr;
 }
 
 void AimInput::OnUpdate() {
     if (!_isActive) return;
-    if (_finger && !Find(*_finger)) {
-        ForceStopSwipe();
-        OnSwipeEnd.Raise();
+    if (_isSwiping) {
+        if (!FindAimFinger()) EndSwipe();
+    } else if (const Finger* start = FindStart()) {
+        StartSwipe(*start);
     }
-    if (_finger) return;
-    if (const Finger* start = FindStart()) {
-        _finger = start->index;
-        _previousPosition = start->position;
-        _swipeTime = 0;
-        if (!_stability) TakeStability();
-    }
+}
+
+void AimInput::StartSwipe(const Finger& finger) {
+    _aimFingerId = finger.index;
+    _previousPosition = finger.position;
+    _isSwiping = true;
+    _accumulatedDelta = vec2(0);
+    StopSequence(_unstableAimCoroutine);
+    _unstableAimCoroutine = StartSequence(UnstableAim());
+}
+
+void AimInput::EndSwipe() {
+    ForceStopSwipe();
+    OnSwipeEnd.Raise();
+}
+
+void AimInput::ForceStopSwipe() {
+    _isSwiping = false;
+    _aimFingerId = NoFinger;
+    _accumulatedDelta = _targetDelta = _currentDelta = _velocity = vec2(0);
+    StopSequence(_unstableAimCoroutine);
+    _of = vec2(0);  // The last sway would let the scope drift in the next turn.
+}
+
+// ---- the aim
+
+void AimInput::ProcessPosition(vec2 position) {
+    const vec2 way = position - std::exchange(_previousPosition, position);
+    _accumulatedDelta = way / vec2(Application::Current().screen.size) * sensitivity;
+}
+
+void AimInput::Smooth() {
+    _currentDelta = SmoothDamp(_currentDelta, _targetDelta, _velocity, smoothTime, Clock::Current().GetFixedStep());
 }
 
 void AimInput::OnFixedUpdate() {
-    if (!_isActive || !_internetConnection || !_finger) return;
-    const Finger* finger = Find(*_finger);
-    if (!finger) return;  // the next update ends the swipe
-    const float step = Clock::Current().GetFixedStep();
-    _swipeTime += step;
-    _currentDelta = SmoothDamp(_currentDelta, Measure(finger->position, step), _velocity, smoothTime, step) +
-                    GetSway(step) * SwayStrength;
-    if (glm::length(_currentDelta) > SmallestMove) OnSwipeMove.Raise(_currentDelta * step * UsualFrameRate);
+    if (!_isActive || !_internetConnection) return;
+    if (const Finger* finger = _isSwiping ? FindAimFinger() : nullptr) ProcessPosition(finger->position);
+    _targetDelta = std::exchange(_accumulatedDelta, vec2(0));
+    Smooth();
+    _currentDelta += _of * SwayStrength;
+    if (glm::length(_currentDelta) > SmallestMove)
+        OnSwipeMove.Raise(_currentDelta * Clock::Current().GetFixedStep() * UsualFrameRate);
 }
 
-// How far the finger has moved, in degrees.
-vec2 AimInput::Measure(vec2 position, float step) {
-    constexpr float QuickPace = 0.6f;
-    constexpr float PaceTime = 0.1f;  // seconds: fingers come in leaps, once a picture, which say little alone
-    const vec2 way = (position - std::exchange(_previousPosition, position)) /
-                     static_cast<float>(Application::Current().screen.size.x);
-    _pace = Lerp(_pace, glm::length(way) / step, step / PaceTime);
-    return way * (sensitivity * Lerp(fineShare, 1.f, Clamp01(_pace / QuickPace)));
+void AimInput::FlushMoveNow(vec2 currentPosition) {
+    ProcessPosition(currentPosition);
+    _targetDelta = std::exchange(_accumulatedDelta, vec2(0));
+    if (releaseNoSmoothing) {
+        _currentDelta = _targetDelta;
+        _velocity = vec2(0);
+    } else {
+        Smooth();
+    }
+    const vec2 move = (_currentDelta + _of * SwayStrength) * Clock::Current().GetDelta() * UsualFrameRate;
+    if (glm::length(move) > SmallestMove) OnSwipeMove.Raise(move);
 }
 
-void AimInput::TakeStability() {
+// ---- the sway
+
+float AimInput::StabilityFactor() const { return Clamp01((_stabilityLevel - LeastLevel) / (MostLevel - LeastLevel)); }
+
+void AimInput::ComputeStability() {
     const Unit* player = _dataManager->GetData<Unit>(Constants::PlayerId);
     const Device* weapon = player ? player->GetValue<VariablesTag, DeviceAttribute>().Get() : nullptr;
-    if (weapon) _stability = Clamp01(weapon->GetValue<CharacteristicsTag, AimStabilityAttribute>() / SteadyStability);
+    if (!weapon) return;
+    const float stability = weapon->GetValue<CharacteristicsTag, AimStabilityAttribute>();
+    _stabilityLevel = Lerp(LeastLevel, MostLevel, Clamp01(stability / SteadyStability));
 }
 
-// Breath and pulse: slow waves and a little trembling.
-vec2 AimInput::GetSway(float step) const {
-    const float t = _swipeTime;
-    const vec2 breath = vec2(std::sin(0.8f * t), std::sin(1.1f * t + 1)) * 0.2f;
-    const vec2 trembling = (vec2(GradientNoise(10 * t, 0), GradientNoise(0, 10 * t)) - 0.5f) * 0.1f;
-    return (breath + trembling) * ((1 - StabilityFactor()) * step * UsualFrameRate);
+// Breath and pulse move the aim in slow waves, with a little trembling.
+Task<> AimInput::UnstableAim() {
+    if (_stabilityLevel == 0) ComputeStability();
+    for (float t = 0;;) {
+        const float step = Clock::Current().GetFixedStep();
+        t += step;
+        const vec2 breath = vec2(std::sin(0.8f * t), std::sin(1.1f * t + 1)) * 0.2f;
+        const vec2 trembling = (vec2(GradientNoise(10 * t, 0), GradientNoise(0, 10 * t)) - 0.5f) * 0.1f;
+        _of = (breath + trembling) * ((1 - StabilityFactor()) * step * UsualFrameRate);
+        co_await FixedStep();
+    }
 }
 
 }  // namespace game::Legacy

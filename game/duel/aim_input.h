@@ -1,7 +1,6 @@
 #pragma once
-// Turns the player's swipe over the screen into changes of his aim. Lifting the finger ends the swipe, which fires.
-#include <optional>
-
+// Turns the player's swipe over the screen into changes of his aim. Lifting the finger ends the swipe, which fires. The
+// mouse counts as a finger.
 #include "engine/space/math.h"
 #include "game/core/bootable_instance.h"
 
@@ -22,14 +21,16 @@ class AimInput : public BootableInstance {
 
 public:
     Event<vec2> OnSwipeMove;  // degrees to the right and up, at most once in a fixed step
-    Event<> OnSwipeEnd;       // the finger was lifted
+    Event<> OnSwipeEnd;       // The finger was lifted.
 
     void Activate(bool active);
-    // Without a word to anybody.
+    // Ends the swipe without raising an event.
     void ForceStopSwipe();
+    // Reports the way to this position at once, instead of in the next fixed step.
+    void FlushMoveNow(vec2 currentPosition);
 
     // How steady the held weapon lies in the hand, 0 to 1.
-    float StabilityFactor() const { return _stability.value_or(0); }
+    float StabilityFactor() const;
 
 protected:
     void OnEnable() override;
@@ -37,30 +38,38 @@ protected:
     void OnFixedUpdate() override;
 
 private:
-    void Construct(DataManager& dataManager, ConnectionManager& connection);
-    void OnConnectionResult(bool result) { _internetConnection = result; }
+    static constexpr int NoFinger = -1;
+
+    void Construct(DataManager& dataManager, ConnectionManager& connectionManager);
+    void OnConnectionResult(bool isConnected) { _internetConnection = isConnected; }
     static const Finger* FindStart();
-    static const Finger* Find(int finger);
-    vec2 Measure(vec2 position, float step);
-    void TakeStability();
-    vec2 GetSway(float step) const;
+    const Finger* FindAimFinger() const;  // or none when it has been lifted
+    void StartSwipe(const Finger& finger);
+    void EndSwipe();
+    void ProcessPosition(vec2 position);
+    void Smooth();
+    void ComputeStability();
+    Task<> UnstableAim();
 
     float smoothTime = 0.1f;  // seconds by which the aim follows the finger
-    float sensitivity = 10;   // degrees for a quick way as long as the screen is wide
-    float fineShare = 0.35f;  // of them, while the finger creeps: to find a head
+    float sensitivity = 10;   // the change of the aim for a way as long as the screen is wide, or high
+    bool releaseNoSmoothing = true;
 
     DataManager* _dataManager = nullptr;
-    const ConnectionManager* _connection = nullptr;
+    ConnectionManager* _connectionManager = nullptr;
     bool _isActive = true;
-    bool _internetConnection = false;
+    bool _internetConnection = true;
 
-    std::optional<int> _finger;  // that swipes
-    vec2 _previousPosition{0};   // pixels
-    float _pace = 0;             // widths of the screen in a second
-    vec2 _currentDelta{0};       // what is told, smoothed
-    vec2 _velocity{0};           // of the smoothing
-    float _swipeTime = 0;
-    std::optional<float> _stability;  // of the weapon of the first swipe
+    bool _isSwiping = false;
+    int _aimFingerId = NoFinger;
+    vec2 _previousPosition{0};  // pixels
+    vec2 _accumulatedDelta{0};  // measured since the last step
+    vec2 _targetDelta{0};       // of this step
+    vec2 _currentDelta{0};      // smoothed
+    vec2 _velocity{0};          // of the smoothing
+    vec2 _of{0};                // the sway of this step
+    float _stabilityLevel = 0;  // 5 to 20, by the weapon of the first swipe; 0 before it
+    SequenceId _unstableAimCoroutine = 0;
 };
 
 }  // namespace game::Legacy

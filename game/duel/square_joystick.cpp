@@ -2,47 +2,54 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
-#include "engine/ui/ui_tweens.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/graphic.h"
 
 namespace game::Legacy {
+
+constexpr float Tiny = 0.0001f;  // stands in for a divisor of 0
 
 REGISTER(SquareJoystick)
 void SquareJoystick::Describe(Fields<SquareJoystick>& fields) {
     fields("joystickBackground", &SquareJoystick::joystickBackground);
     fields("joystickHandle", &SquareJoystick::joystickHandle)("image", &SquareJoystick::image);
     fields("toColor", &SquareJoystick::toColor)("restColor", &SquareJoystick::restColor);
-    fields("pulseDuration", &SquareJoystick::pulseDuration);
+    fields("fromColor", &SquareJoystick::fromColor)("pulseDuration", &SquareJoystick::pulseDuration);
+    fields("deadzone", &SquareJoystick::deadzone)("riseTime", &SquareJoystick::riseTime);
+    fields("fallTime", &SquareJoystick::fallTime)("changeScale", &SquareJoystick::changeScale);
+    fields("changeWeight", &SquareJoystick::changeWeight)("flipBonus", &SquareJoystick::flipBonus);
 }
 
 void SquareJoystick::Activate(bool active) {
     _isActive = active;
     joystickBackground->SetLocalScale(vec3(active ? 1.f : 0.f));
-    Rest();
+    image->SetColor(restColor);
     if (active) return;
     inputVector = vec2(0);
     joystickHandle->SetAnchoredPosition(vec2(0));
 }
 
 void SquareJoystick::Blink() {
-    constexpr float Growth = 1.1f;
-    Rest();
-    if (FingerOnScreen) return;
-    _coloring = ColorTo(*image, toColor, pulseDuration / 2).With(Ease::Linear).BackAndForth();
-    _growing = ScaleTo(image->GetTransform(), Growth, pulseDuration / 2).With(Ease::Linear).BackAndForth();
+    StopSequence(_blinkCoroutine);
+    _blinkCoroutine = StartSequence(Pulse());
 }
 
-void SquareJoystick::Rest() {
-    _coloring.Kill();
-    _growing.Kill();
+Task<> SquareJoystick::Pulse() {
+    constexpr float Growth = 0.1f;
+    for (float time = 0; !FingerOnScreen; time += Clock::Current().GetDelta()) {
+        const float pulse = 1 - std::abs(Repeat(2 * time / pulseDuration, 2) - 1);
+        image->SetColor(Lerp(fromColor, toColor, pulse));
+        image->GetTransform().SetLocalScale({1 + Growth * pulse, 1 + Growth * pulse, 1});
+        co_await NextFrame();
+    }
     image->SetColor(restColor);
     image->GetTransform().SetLocalScale(vec3(1));
 }
 
 void SquareJoystick::OnPress(PointerEvent& event) {
     if (!_isActive) return;
-    FingerOnScreen = true;
-    Rest();
     Take(event.position);
+    FingerOnScreen = true;
 }
 
 void SquareJoystick::Take(vec2 screenPoint) {
@@ -52,12 +59,13 @@ void SquareJoystick::Take(vec2 screenPoint) {
     const vec2 point = glm::clamp(joystickBackground->ScreenToLocal(screenPoint) - rect.GetCenter(), -half, half);
     joystickHandle->SetAnchoredPosition(point);
     inputVector = point / half;
+    savedY = inputVector.y;
 }
 
 void SquareJoystick::OnUpdate() {
     if (!_isActive) return;
     const float activity = GetActivity();
-    const float follows = activity > JoystickActivity ? riseTime : fallTime;
+    const float follows = std::max(activity > JoystickActivity ? riseTime : fallTime, Tiny);
     JoystickActivity += (activity - JoystickActivity) * (1 - std::exp(-Clock::Current().GetDelta() / follows));
     _prevX = inputVector.x;
 }
@@ -66,7 +74,7 @@ float SquareJoystick::GetActivity() const {
     if (!FingerOnScreen) return 0;
     const float x = inputVector.x;
     const float held = InverseLerp(deadzone, 1, std::abs(x));
-    const float changed = changeWeight * Clamp01(std::abs(x - _prevX) / changeScale);
+    const float changed = changeWeight * Clamp01(std::abs(x - _prevX) / std::max(changeScale, Tiny));
     const bool hasFlipped = std::min(std::abs(x), std::abs(_prevX)) > deadzone && (x >= 0) != (_prevX >= 0);
     return Clamp01(std::max(held, changed) + (hasFlipped ? flipBonus : 0));
 }

@@ -2,7 +2,6 @@
 // The pad with which the player runs from side to side while he hides.
 #include "engine/space/color.h"
 #include "engine/space/math.h"
-#include "engine/tween/tween.h"
 #include "engine/ui/pointers.h"
 #include "game/core/bootable_instance.h"
 
@@ -27,6 +26,7 @@ public:
     void Blink();
 
     vec2 Direction() const { return inputVector; }  // -1 to 1 on each axis; stays when the finger is lifted
+    vec2 JoystickValue() const { return {inputVector.x, savedY}; }
 
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent&) override { FingerOnScreen = false; }
@@ -38,13 +38,13 @@ protected:
 
 private:
     void Take(vec2 screenPoint);
-    void Rest();
+    Task<> Pulse();
     float GetActivity() const;  // of this frame
 
     Ref<RectTransform> joystickBackground;
     Ref<RectTransform> joystickHandle;
     Ref<Graphic> image;  // pulses
-    Color toColor{1, 0, 0, 1}, restColor{1, 1, 1, 1};
+    Color fromColor{1, 1, 1, 1}, toColor{1, 0, 0, 1}, restColor{1, 1, 1, 1};
     float pulseDuration = 0.3f;  // seconds
 
     // Of the activity.
@@ -56,8 +56,9 @@ private:
 
     bool _isActive = false;
     vec2 inputVector{0};
+    float savedY = 0;  // of the last drag
     float _prevX = 0;  // a frame ago
-    Tween _coloring, _growing;
+    SequenceId _blinkCoroutine = 0;
 };
 
 }  // namespace game::Legacy

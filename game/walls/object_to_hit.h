@@ -14,6 +14,8 @@ public:
     virtual ~IObjectToHit() = default;
     // The radius is that of the weapon's impact, in metres.
     virtual void Hit(const RayHit& hit, const vec3& direction, float radius, float impactForce) = 0;
+    // Lets rays pass, or stops them again. Cover that rays leave by themselves does nothing.
+    virtual void ActivateCollider(bool /*activate*/) {}
     virtual HitBodyType BodyType() const = 0;
 };
 

@@ -26,6 +26,8 @@ void Plank::OnCreate() {
     _meshRenderer = GetComponent<MeshRenderer>();
 }
 
+void Plank::ActivateCollider(bool activate) { _collider->SetEnabled(activate); }
+
 void Plank::OnEnable() {
     if (_gameManager)
         WhileEnabled(_gameManager->OnPhaseChanged.Subscribe([this](GamePhase) { StartSequence(ClearSplinters()); }));

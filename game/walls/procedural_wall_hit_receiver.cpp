@@ -1,6 +1,7 @@
 #include "game/walls/procedural_wall_hit_receiver.h"
 
 #include "engine/base/register.h"
+#include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/space/rotation.h"
 #include "game/presentation/stone_set_material_handler.h"
@@ -20,6 +21,10 @@ void ProceduralWallHitReceiver::Describe(Fields<ProceduralWallHitReceiver>& fiel
 
 void ProceduralWallHitReceiver::Construct(FactoriesManager* factoriesManager) {
     if (factoriesManager) _vfxFactory = &factoriesManager->GetFactory<VFXFactory>();
+}
+
+void ProceduralWallHitReceiver::ActivateCollider(bool activate) {
+    if (auto* collider = GetComponent<Collider>()) collider->SetEnabled(activate);
 }
 
 void ProceduralWallHitReceiver::OnCreate() {

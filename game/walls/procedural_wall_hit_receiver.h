@@ -20,6 +20,7 @@ class ProceduralWallHitReceiver : public Component, public IObjectToHit {
 
 public:
     void Hit(const RayHit& hit, const vec3& direction, float radius, float impactForce) override;
+    void ActivateCollider(bool activate) override;
     HitBodyType BodyType() const override { return _bodyType; }
 
 protected:

@@ -22,15 +22,11 @@ WallDamageReduction& WallDamageReduction::Current() {
     return Application::Current().container->GetOrRegister<WallDamageReduction>();
 }
 
-namespace {
-
-bool IsPlayerShot(const Projectile* projectile) {
+bool WallShot::IsPlayerShot(const Projectile* projectile) {
     const auto* attacker = projectile ? projectile->GetAttribute<VariablesTag, AttackerAttribute>() : nullptr;
     return attacker && attacker->Value() &&
            attacker->Value()->Attributable().ContainAttribute<ParametersTag, PlayerTypeAttribute>();
 }
-
-}  // namespace
 
 void WallShot::Begin(const Projectile* projectile, WallWeapon weapon) {
     WallHitContext& context = WallHitContext::Current();

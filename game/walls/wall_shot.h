@@ -20,6 +20,7 @@ class Projectile;
 enum class WallWeapon : uint8_t { Rifle, Shotgun, Rocket };
 
 struct WallShot {
+    static bool IsPlayerShot(const Projectile* projectile);
     // From now until the crossed cover is hit, this projectile is the one that hits.
     static void Begin(const Projectile* projectile, WallWeapon weapon);
     // A pellet belongs to a blast (WallHitContext::BeginBlast) until it begins.

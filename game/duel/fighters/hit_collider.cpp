@@ -13,6 +13,7 @@
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/time_light_control.h"
+#include "game/items/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/device/haptic.h"
 #include "game/services/factories/factories_manager.h"
@@ -25,6 +26,7 @@ namespace game::Legacy {
 REGISTER(HitCollider)
 void HitCollider::Describe(Fields<HitCollider>& fields) {
     fields("_part", &HitCollider::_part)("_vfxDamageKey", &HitCollider::_vfxDamageKey);
+    fields("targetRigidbody", &HitCollider::targetRigidbody)("yawRigidbody", &HitCollider::yawRigidbody);
     fields("yawTorqueMultiplier", &HitCollider::yawTorqueMultiplier)("maxSideLever", &HitCollider::maxSideLever);
     fields("maxYawTorqueImpulse", &HitCollider::maxYawTorqueImpulse);
 }
@@ -37,7 +39,8 @@ void HitCollider::Construct(FactoriesManager& factories, TokensManager& tokens, 
 
 void HitCollider::OnStart() {
     _fighter = GetObject().GetComponentInParents<Unit>();
-    _targetRigidbody = GetObject().GetComponentInParents<Rigidbody>();
+    if (!targetRigidbody) targetRigidbody = GetObject().GetComponentInParents<Rigidbody>();
+    if (!yawRigidbody) yawRigidbody = targetRigidbody;
 }
 
 // ---- a hit
@@ -47,6 +50,11 @@ static IBodyHitReceiver* FindReceiver(const SceneObject& fighter) {
         if (auto* receiver = Cast<IBodyHitReceiver>(component.get()); receiver && component->IsEnabled())
             return receiver;
     return nullptr;
+}
+
+static AmmoType GetAmmoType(const AttackData& attack) {
+    if (attack.ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()) return AmmoType::ShotgunRounds;
+    return attack.ContainAttribute<VariablesTag, RocketWeaponAttribute>() ? AmmoType::Missile : AmmoType::SniperBullet;
 }
 
 void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared_ptr<AttackData>& attackData,
@@ -64,9 +72,8 @@ void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared
     ShowImpact(hit.point, hit.normal).Forget();
     receiver->OnBodyHit(*this, hit, impactForce, attackData, knockOut);
     if (!isOpponent) return;
-    const Cartridge& cartridge = GetCartridge(collectableType);
-    _tokens->RegisterToken(cartridge.damageToken, damage);
-    if (knockOut) Cheer(hit, cartridge.ammo);
+    if (IsCartridge(collectableType)) _tokens->RegisterToken(GetCartridge(collectableType).damageToken, damage);
+    if (knockOut) Cheer(hit, GetAmmoType(*attackData));
 }
 
 Task<> HitCollider::ShowImpact(vec3 point, vec3 normal) {
@@ -75,11 +82,10 @@ Task<> HitCollider::ShowImpact(vec3 point, vec3 normal) {
 }
 
 void HitCollider::Cheer(const RayHit& hit, AmmoType ammo) const {
-    const float multiplier = _hitParameters.DamageMultiplier;
     HitParticle* plaques = HitParticle::Instance();
     switch (_part) {
         case BodyPart::Head:
-            if (plaques) plaques->HeadShot(hit, ammo, multiplier);
+            if (plaques) plaques->HeadShot(hit, ammo);
             if (auto* time = TimeLightControl::Instance()) time->HeadShot();
             AudioManager::Play("Coins");
             AudioManager::Play("SlowMo");
@@ -87,14 +93,14 @@ void HitCollider::Cheer(const RayHit& hit, AmmoType ammo) const {
         case BodyPart::Chest:
         case BodyPart::Spine:
         case BodyPart::Root:
-            if (plaques) plaques->ChestShot(hit, ammo, multiplier);
+            if (plaques) plaques->ChestShot(hit, ammo);
             AudioManager::Play("Coins");
             break;
         case BodyPart::Arm:
         case BodyPart::Elbow:
         case BodyPart::Hip:
         case BodyPart::Knee:
-            if (plaques) plaques->LimbShot(_part == BodyPart::Arm || _part == BodyPart::Elbow, ammo, multiplier);
+            if (plaques) plaques->LimbShot(_part == BodyPart::Arm || _part == BodyPart::Elbow, ammo);
             break;
     }
     Haptic::Hit();
@@ -107,11 +113,11 @@ void HitCollider::ApplyForce(const RayHit& hit, float impactForce) {
     const bool isHead = _part == BodyPart::Head;
     AudioManager::Play(isHead ? "Hit_HeadHit" : "Hit_BodyHit");
     if (!_fighter->IsEnemy()) CameraShaking::Shake(isHead ? 0 : 1);
-    if (!_targetRigidbody) return;
+    if (!targetRigidbody) return;
     const vec3 onward = _fighter->IsEnemy() ? WorldForward : -WorldForward;
     const vec3 push = onward * Onward - hit.normal * Inward + WorldUp * Upward;
-    _targetRigidbody->AddImpulseAt(push * (impactForce * _hitParameters.ImpactForce), hit.point);
-    Twist(*_targetRigidbody, hit.point, impactForce);
+    targetRigidbody->AddImpulseAt(push * (impactForce * _hitParameters.ImpactForce), hit.point);
+    Twist(*yawRigidbody, hit.point, impactForce);
 }
 
 void HitCollider::Twist(Rigidbody& body, const vec3& point, float impactForce) const {

@@ -56,6 +56,8 @@ private:
 
     BodyPart _part = BodyPart::Chest;
     std::string _vfxDamageKey = "Hit Puff";
+    Ref<Rigidbody> targetRigidbody;  // is pushed; if none is set, that of the part or the nearest one towards the hips
+    Ref<Rigidbody> yawRigidbody;     // is turned; if none is set, the one that is pushed
     // How the fighter turns when he is struck beside the middle of his body.
     float yawTorqueMultiplier = 0.8f;
     float maxSideLever = 0.25f;     // metres from the middle where the turn is full
@@ -65,8 +67,7 @@ private:
     TokensManager* _tokens = nullptr;
     DataManager* _dataManager = nullptr;
     Ref<Unit> _fighter;
-    Ref<Rigidbody> _targetRigidbody;  // that of the part, or the nearest one towards the hips
-    HitParameters _hitParameters;     // of the last hit
+    HitParameters _hitParameters;  // of the last hit
 };
 
 }  // namespace game::Legacy

@@ -5,17 +5,9 @@
 
 namespace game::Legacy {
 
-void BPath::FollowTarget() {
-    if (!Target) return;
-    constexpr float Reach = 500;
-    const vec3 origin = Path.front();
-    const vec3 aim = Target->GetPosition() + vec3(DeltaTarget, 0);
-    Path = BuildStraight(origin, origin + Normalize(aim - origin) * Reach);
-    CurrentIndex = std::min(CurrentIndex, std::max<size_t>(Path.size(), 2) - 2);
-}
-
-std::vector<vec3> BPath::BuildStraight(const vec3& origin, const vec3& finishPoint) {
-    constexpr float Step = 50;
+std::vector<vec3> BuildStraightPath(const vec3& origin, vec3 finishPoint, const Transform* target, vec2 deltaTarget) {
+    constexpr float Step = 50, Reach = 500;
+    if (target) finishPoint = origin + Normalize(target->GetPosition() + vec3(deltaTarget, 0) - origin) * Reach;
     const float length = glm::distance(origin, finishPoint);
     const vec3 direction = Normalize(finishPoint - origin);
     std::vector<vec3> points{origin};
@@ -23,7 +15,7 @@ std::vector<vec3> BPath::BuildStraight(const vec3& origin, const vec3& finishPoi
     return points;
 }
 
-std::vector<vec3> BPath::BuildWobbleSpiral(const vec3& origin, const vec3& finishPoint) {
+std::vector<vec3> BuildWobbleSpiralPath(const vec3& origin, const vec3& finishPoint) {
     constexpr float Step = 25, Turn = glm::two_pi<float>();
     const float length = glm::distance(origin, finishPoint);
     if (length <= 0.001f) return {origin};

@@ -1,11 +1,10 @@
 #pragma once
 // The way of one round through the air.
-#include <memory>
 #include <vector>
 
 #include "engine/base/type.h"
 #include "engine/space/math.h"
-#include "game/presentation/audio/legacy_audio_player.h"
+#include "game/names.h"
 
 namespace game {
 class Projectile;
@@ -14,34 +13,29 @@ class VFXInstance;
 
 namespace game::Legacy {
 
-class Shooter;
-struct Volley;
-
 struct BPath {
-    int32_t Index = 0;  // counts up during a turn
+    int32_t Index = 0;         // counts up from 0 during a turn
+    int32_t CurrentIndex = 0;  // of the last point that the round has passed
     Ref<game::Projectile> Projectile;
-    Ref<VFXInstance> Trail;  // follows it, and stays in the air for a moment when it ends
-    Ref<Shooter> Owner;
-    std::shared_ptr<Volley> Shot;
-    std::vector<vec3> Path;   // the points that it passes; it begins at the first one
-    size_t CurrentIndex = 0;  // of the last one that it has passed
+    float Speed = 0;                     // metres a second
+    float RemainingDistanceToEnemy = 0;  // until the round is heard to fly by
+    vec3 Origin{0}, FinishPoint{0};
+    Ref<Transform> Target;  // Only the opponent's shots have one.
+    vec2 DeltaTarget{0};    // how far beside and above the target he aims
     bool StopAfterHit = false;
-    // With a target the way leads to it, wherever it goes meanwhile.
-    Ref<Transform> Target;
-    vec2 DeltaTarget{0};
-
-    float RemainingDistanceToEnemy = 0;  // until it is heard to fly by
-    PlayedSound FlySound;
+    bool Hitted = false;  // A path hits only once.
     bool FliedUp = false;
-    bool Hitted = false;
+    bool CanAutoAim = false;  // The path follows its target in every step.
+    std::vector<vec3> Path;   // begins at the origin
+    Ref<VFXInstance> Trail{}; // follows the round, and stays in the air for a moment when the path ends
 
-    bool IsAtEnd() const { return CurrentIndex + 1 >= Path.size(); }
-    void FollowTarget();
-
-    // With a point every 50 m.
-    static std::vector<vec3> BuildStraight(const vec3& origin, const vec3& finishPoint);
-    // A corkscrew that is wild at first and ends exactly in the last point.
-    static std::vector<vec3> BuildWobbleSpiral(const vec3& origin, const vec3& finishPoint);
+    int32_t LastIndex() const { return static_cast<int32_t>(Path.size()) - 1; }
+    bool IsAtEnd() const { return CurrentIndex >= LastIndex(); }
 };
+
+// A line with a point every 50 m. With a target it leads 500 m towards the target instead of to the finish point.
+std::vector<vec3> BuildStraightPath(const vec3& origin, vec3 finishPoint, const Transform* target, vec2 deltaTarget);
+// A corkscrew that is wild at first and ends exactly in the finish point.
+std::vector<vec3> BuildWobbleSpiralPath(const vec3& origin, const vec3& finishPoint);
 
 }  // namespace game::Legacy

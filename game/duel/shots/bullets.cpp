@@ -1,7 +1,6 @@
 #include "game/duel/shots/bullets.h"
 
 #include <ranges>
-#include <stdexcept>
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -10,8 +9,10 @@
 #include "engine/physics/physics_world.h"
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
+#include "game/duel/shots/bullet_shot.h"
 #include "game/duel/shots/missile.h"
 #include "game/duel/shots/projectile.h"
+#include "game/duel/shots/shotgun_shell.h"
 #include "game/presentation/vfx_instance.h"
 #include "game/units/device.h"
 
@@ -22,17 +23,16 @@ void Bullets::Describe(Fields<Bullets>& fields) {
     fields("_enemyPos", &Bullets::_enemyPos)("_playerPos", &Bullets::_playerPos);
 }
 
-// ---- shooting
-
-Shooter* Bullets::GetShooter(CollectableType bulletType) const {
-    for (const auto& component : GetObject().GetComponents())
-        if (auto* shooter = Cast<Shooter>(component.get()); shooter && shooter->GetRound() == bulletType)
-            return shooter;
-    return nullptr;
+void Bullets::OnCreate() {
+    _bullet = GetComponent<BulletShot>();
+    _missile = GetComponent<Missile>();
+    _shell = GetComponent<ShotgunShell>();
 }
 
+// ---- shooting
+
 Task<> Bullets::Fire(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target) {
-    // Whoever fires may be stopped meanwhile: what has begun is launched all the same.
+    // The caller's sequence may be stopped meanwhile. A shot that has begun is launched all the same.
     const Completion<> launched;
     Launch(ray, bulletType, deltaTarget, device, target, launched).Forget();
     co_await launched;
@@ -40,89 +40,123 @@ Task<> Bullets::Fire(Ray ray, CollectableType bulletType, vec2 deltaTarget, Devi
 
 Task<> Bullets::Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, Device* device, Transform* target,
                        Completion<> launched) {
-    const bool isMissile = bulletType == CollectableType::Missile;
-    if (isMissile) ++_pendingMissileShots;
     try {
-        Shooter* shooter = GetShooter(bulletType);
-        if (shooter && !device) throw std::invalid_argument("nobody shoots without a weapon");
-        if (shooter) co_await shooter->Shoot(ray, deltaTarget, device, target);
+        if (bulletType == CollectableType::Bullet) co_await _bullet->Shoot(ray, deltaTarget, device, target);
+        if (bulletType == CollectableType::Missile) co_await FireMissiles(ray, deltaTarget, device, target);
+        if (bulletType == CollectableType::Shell) co_await _shell->Shoot(ray, device);
     } catch (...) {
         launched.Fail(std::current_exception());
     }
-    if (isMissile) --_pendingMissileShots;
     launched.Set();
 }
 
+Task<> Bullets::FireMissiles(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {
+    ++_pendingMissileShots;
+    try {
+        co_await _missile->Shoot(ray, deltaTarget, device, target);
+    } catch (...) {
+        --_pendingMissileShots;
+        throw;
+    }
+    --_pendingMissileShots;
+}
+
 vec2 Bullets::Recoil(CollectableType bulletType) {
-    Random& random = Random::Current();
     switch (bulletType) {
         case CollectableType::Bullet:
-            return {random.Range(-0.1f, 0.1f), random.Range(0.2f, 0.25f)};
+            return BulletShot::Recoil();
         case CollectableType::Missile:
+            return Missile::Recoil();
         case CollectableType::Shell:
-            return {random.Range(-0.15f, 0.15f), 0.25f};
+            return ShotgunShell::Recoil();
         default:
             return vec2(0);
     }
 }
 
 bool Bullets::HasPendingMissiles() const {
-    const auto* missile = GetComponent<Missile>();
-    return _pendingMissileShots > 0 || (missile && missile->HasActiveExplosions()) ||
-           std::ranges::any_of(_currentPaths, [&](const auto& path) { return path->Owner == missile; });
+    return _pendingMissileShots > 0 || _missile->HasActiveExplosions() ||
+           std::ranges::any_of(_currentPaths,
+                               [this](const auto& path) { return path->Projectile && _missile->Owns(path->Index); });
 }
 
 // ---- flying
 
-void Bullets::AddNewPath(BPath path) {
-    path.Index = ++_lastIndex;
-    path.RemainingDistanceToEnemy = glm::distance(_enemyPos->GetPosition(), _playerPos->GetPosition());
-    path.FollowTarget();
-    _currentPaths.push_back(std::make_shared<BPath>(std::move(path)));
+int32_t Bullets::AddNewPath(Transform* target, Projectile* projectile, bool stopAfterHit, AmmoType ammoType,
+                            const vec3& origin, const vec3& finishPoint, vec2 deltaTarget, float speed) {
+    const int32_t id = ++_lastIndex;
+    _currentPaths.push_back(std::make_shared<BPath>(BPath{
+        .Index = id,
+        .Projectile = projectile,
+        .Speed = speed,
+        .RemainingDistanceToEnemy = glm::distance(_enemyPos->GetPosition(), _playerPos->GetPosition()),
+        .Origin = origin,
+        .FinishPoint = finishPoint,
+        .Target = target,
+        .DeltaTarget = deltaTarget,
+        .StopAfterHit = stopAfterHit,
+        .CanAutoAim = ammoType == AmmoType::SniperBullet,
+        .Path = ammoType == AmmoType::Missile ? BuildWobbleSpiralPath(origin, finishPoint)
+                                              : BuildStraightPath(origin, finishPoint, target, deltaTarget),
+    }));
+    if (!_moveCor) _moveCor = StartSequence(MoveAlongPath());
+    return id;
+}
+
+void Bullets::AttachTrail(int32_t id, VFXInstance* trail) {
+    for (const auto& path : _currentPaths)
+        if (path->Index == id) path->Trail = trail;
 }
 
 void Bullets::RefreshAll() {
-    _lastIndex = -1;
+    // The rounds are released, or they would hang in the air for the rest of the duel.
     for (const auto& path : std::exchange(_currentPaths, {})) End(*path);
+    _lastIndex = -1;
+    StopSequence(std::exchange(_moveCor, 0));
+    _bullet->ClearActiveAmmo();
+    _missile->ClearActiveAmmo();
+    _shell->ClearActiveAmmo();
 }
 
-void Bullets::OnFixedUpdate() {
-    // A hit can end the turn, and with it what flies.
-    const auto flying = _currentPaths;
-    for (const auto& path : flying)
-        if (std::ranges::count(_currentPaths, path) && !Move(*path)) {
-            std::erase(_currentPaths, path);
-            End(*path);
-        }
+Task<> Bullets::MoveAlongPath() {
+    do {
+        co_await FixedStep();
+        const auto flying = _currentPaths;  // A hit can end the turn, and with it all flights.
+        for (const auto& path : flying | std::views::reverse)
+            if (std::ranges::count(_currentPaths, path) && !Move(*path) && std::erase(_currentPaths, path)) End(*path);
+    } while (!_currentPaths.empty());
+    _moveCor = 0;
 }
 
 void Bullets::End(BPath& path) {
-    path.FlySound.FadeOut();
     if (path.Trail) path.Trail->GetComponent<ParticleEffect>()->Stop();
     if (path.Projectile) path.Projectile->Release();
 }
 
 bool Bullets::Move(BPath& path) {
-    if (!path.Projectile || path.Projectile->isPooled) return false;
-    path.FollowTarget();
-    if (path.IsAtEnd()) return false;
+    if (!path.Projectile || path.Projectile->isPooled || path.IsAtEnd()) return false;
+    if (path.Target) {
+        if (path.CanAutoAim)
+            path.Path = BuildStraightPath(path.Origin, path.FinishPoint, path.Target.Get(), path.DeltaTarget);
+        if (path.IsAtEnd()) path.CurrentIndex = std::max(path.LastIndex() - 1, 0);
+        if (path.IsAtEnd()) return false;
+    }
     const vec3 from = path.Path[path.CurrentIndex], to = path.Path[path.CurrentIndex + 1];
     const Ray ray{from, Normalize(to - from)};
-    const float step = Clock::Current().GetFixedStep() * path.Shot->Speed;
+    const float step = Clock::Current().GetFixedStep() * path.Speed;
     Transform& projectile = path.Projectile->GetTransform();
-    projectile.SetPositionAndRotation(MoveToward(projectile.GetPosition(), to, step), LookRotation(ray.direction));
-    if (path.Trail)
-        path.Trail->GetTransform().SetPositionAndRotation(projectile.GetPosition(), projectile.GetRotation());
+    const vec3 position = MoveToward(projectile.GetPosition(), to, step);
+    projectile.SetPositionAndRotation(position, LookRotation(ray.direction));
+    if (path.Trail) path.Trail->GetTransform().SetPositionAndRotation(position, projectile.GetRotation());
 
     path.RemainingDistanceToEnemy -= step;
-    if (path.RemainingDistanceToEnemy <= 0 && !std::exchange(path.FliedUp, true)) path.Owner->FliesUp(path);
+    if (path.RemainingDistanceToEnemy <= 0 && !std::exchange(path.FliedUp, true)) OnFliesUp.Raise(path.Index, position);
 
-    constexpr float Near = 0.1f;
-    if (glm::distance(projectile.GetPosition(), to) > Near) return true;
+    if (glm::dot(to - position, to - position) > _sqrThreshold) return true;
     if (!path.Hitted && PhysicsWorld::Current().RayCast(ray, glm::distance(from, to))) {
+        OnTargetHitted.Raise(path.Index, ray, *path.Projectile);
         path.Hitted = true;
-        path.Owner->BreakThrough(path, ray);
-        if (path.StopAfterHit) return false;
+        return !path.StopAfterHit;
     }
     ++path.CurrentIndex;
     return true;

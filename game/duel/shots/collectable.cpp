@@ -5,10 +5,11 @@
 #include "engine/base/register.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
-#include "engine/tween/transform_tweens.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/groups.h"
 #include "engine/ui/label.h"
-#include "engine/ui/ui_tweens.h"
 #include "game/duel/fighters/unit.h"
+#include "game/duel/shots/collectable_pool.h"
 #include "game/duel/shots/collectables.h"
 #include "game/services/scene_data/data_manager.h"
 
@@ -16,56 +17,97 @@ namespace game::Legacy {
 
 REGISTER(Collectable)
 void Collectable::Describe(Fields<Collectable>& fields) {
-    fields("_type", &Collectable::_type)("_visualContainer", &Collectable::_visualContainer);
-    fields("_canvasGroup", &Collectable::_canvasGroup)("_text", &Collectable::_text);
+    fields("_type", &Collectable::_type)("_size", &Collectable::_size)("_trigger", &Collectable::_trigger);
+    fields("_uiView", &Collectable::_uiView)("_text", &Collectable::_text);
+    fields("_visualContainer", &Collectable::_visualContainer)("_canvasGroup", &Collectable::_canvasGroup);
 }
 
-void Collectable::Init(const vec3& position) {
+void Collectable::Init(const vec3& position, CollectablePool& pool, DataManager& dataManager) {
+    _pool = &pool;
+    _dataManager = &dataManager;
     _basePos = position;
+    _floatPhase = position.x;
     _pickedUp = false;
-    _time = position.x;                 // so that they don't float in step
-    Tween::KillAll(*_visualContainer);  // it may just have vanished
-    _visualContainer->SetLocalPosition(vec3(0));
+    GetTransform().SetPosition(position);
+    GetTransform().SetLocalScale(vec3(_size));
     _visualContainer->SetLocalScale(vec3(1));
-    _canvasGroup->GetObject().SetActive(false);
-    OnUpdate();
-    GetObject().SetActive(true);
+    _trigger->SetEnabled(true);
+    _uiView->GetObject().SetActive(false);
+    _canvasGroup->SetAlpha(1);
+    Animate(Bob());
 }
 
-void Collectable::OnUpdate() {
-    if (_pickedUp) return;
+void Collectable::Activate(bool active) {
+    if (active) return;
+    constexpr vec3 FarAway{-1000, 100, 100};
+    StopSequence(_animRoutine);
+    GetTransform().SetPosition(FarAway);
+    _visualContainer->SetLocalScale(vec3(1));
+    _visualContainer->SetLocalPosition(vec3(0));
+    _uiView->SetLocalPosition(vec3(0));
+    _pickedUp = true;
+    _trigger->SetEnabled(false);
+}
+
+void Collectable::Animate(Task<> animation) {
+    StopSequence(_animRoutine);
+    _animRoutine = StartSequence(std::move(animation));
+}
+
+Task<> Collectable::Bob() {
     constexpr float Pace = 1.5f, Height = 0.1f, Swing = 0.2f, Turn = 40;
-    _time += Clock::Current().GetDelta() * Pace;
-    const float wave = static_cast<float>(std::sin(_time));
-    GetTransform().SetPosition(_basePos + vec3(0, Height + Swing * wave, 0));
-    _visualContainer->SetLocalEulerAngles({0, Repeat(static_cast<float>(_time) * Turn, 360), 0});
+    for (float time = 0;;) {
+        time += Clock::Current().GetDelta() * Pace;
+        GetTransform().SetPosition(_basePos + vec3(0, Height + Swing * std::sin(time + _floatPhase), 0));
+        _visualContainer->SetLocalEulerAngles({0, Repeat((time + _floatPhase) * Turn, 360), 0});
+        co_await NextFrame();
+    }
 }
 
 void Collectable::OnTriggerEnter(Collider& other) {
     const Unit* unit = other.GetObject().GetComponentInParents<Unit>();
-    if (_pickedUp || !unit || unit->Phase() == UnitPhase::GotHit) return;
+    if (_pickedUp || !unit || unit->IsEnemy() || unit->Phase() == UnitPhase::GotHit) return;
     _pickedUp = true;
-    StartSequence(Vanish(GetObject().GetComponentInParents<Collectables>()->PickedUp(_type)));
+    _trigger->SetEnabled(false);
+    _collectables->PickedUp(*this);
+    Animate(Vanish());
 }
 
-Task<> Collectable::Vanish(int32_t value) {
-    constexpr float Duration = 0.25f, Growing = 0.3f;  // of it
-    MoveLocalTo(*_visualContainer, {0, 0.5f, 0}, Duration).With(Ease::Linear);
-    co_await ScaleTo(*_visualContainer, 1.3f, Duration * Growing).With(Ease::Linear);
-    co_await ScaleTo(*_visualContainer, 0, Duration * (1 - Growing)).With(Ease::Linear);
+Task<> Collectable::Vanish() {
+    constexpr float Duration = 0.25f, Height = 0.5f, Peak = 1.3f;
+    constexpr float Growing = 0.3f;  // of the duration
+    const vec3 start = _visualContainer->GetPosition();
+    for (float time = 0; time < Duration; time += Clock::Current().GetDelta()) {
+        const float t = time / Duration;
+        const float scale = t < Growing ? Lerp(1.f, Peak, t / Growing) : Lerp(Peak, 0.f, InverseLerp(Growing, 1, t));
+        _visualContainer->SetPosition(start + WorldUp * (Height * t));
+        _visualContainer->SetLocalScale(vec3(scale));
+        co_await NextFrame();
+    }
+    _visualContainer->SetLocalScale(vec3(0));
+    co_await ShowValue();
+    _pool->Return(*this);
+}
 
-    constexpr float Appearing = 0.25f, Rising = 1, Fading = 0.5f;
-    Transform& view = _canvasGroup->GetTransform();
+Task<> Collectable::ShowValue() {
+    constexpr float Appearing = 0.25f, Rising = 1;  // seconds
     if (const auto* head = _dataManager->GetData<Transform>("PlayerHeadTransform"))
-        view.SetPosition(head->GetPosition());
-    _text->SetText(Format("+{0}", value));
-    _text->GetTransform().SetLocalScale(vec3(0));
-    _canvasGroup->SetAlpha(1);
-    _canvasGroup->GetObject().SetActive(true);
-    co_await ScaleTo(_text->GetTransform(), 1, Appearing);
-    MoveTo(view, view.GetPosition() + WorldUp, Rising).With(Ease::Linear);
-    co_await FadeTo(*_canvasGroup, 0, Fading).With(Ease::Linear).After(Appearing);
-    GetObject().SetActive(false);
+        _uiView->SetPosition(head->GetPosition());
+    _text->SetText(Format("+{0}", Value));
+    _uiView->GetObject().SetActive(true);
+    for (float time = 0; time < Appearing; time += Clock::Current().GetDelta()) {
+        _uiView->SetLocalScale(vec3(time / Appearing));
+        co_await NextFrame();
+    }
+    _uiView->SetLocalScale(vec3(1));
+
+    const vec3 start = _uiView->GetPosition();
+    for (float time = 0; time < Rising; time += Clock::Current().GetDelta()) {
+        _uiView->SetPosition(start + WorldUp * time);
+        _canvasGroup->SetAlpha(Clamp01(1.5f - 2 * time));
+        co_await NextFrame();
+    }
+    _uiView->GetObject().SetActive(false);
 }
 
 }  // namespace game::Legacy

@@ -13,24 +13,41 @@
 #include "game/duel/fighters/unit.h"
 #include "game/duel/magazine.h"
 #include "game/duel/shots/collectable.h"
+#include "game/duel/shots/collectable_pool.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/device/haptic.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(Collectables)
 void Collectables::Describe(Fields<Collectables>& fields) {
-    fields("templates", &Collectables::templates)("_playerMagazine", &Collectables::_playerMagazine);
+    fields("_playerMagazine", &Collectables::_playerMagazine);
     fields("_enemyMagazine", &Collectables::_enemyMagazine)("_player", &Collectables::_player);
 }
 
-void Collectables::Construct(CurrencyManager& currencyManager, TokensManager& tokensManager,
+void Collectables::Construct(CurrencyManager& currencyManager, DataManager& dataManager, TokensManager& tokensManager,
                              EnemyProfileManager& enemyProfileManager) {
     _currencyManager = &currencyManager;
+    _dataManager = &dataManager;
     _tokensManager = &tokensManager;
     _enemyProfileManager = &enemyProfileManager;
+}
+
+void Collectables::OnCreate() {
+    _pool = GetComponent<CollectablePool>();
+    _spawnCollectablesSettings = _currencyManager->SpawnCollectablesSettings();
+    const auto add = [this](CollectableType type, int32_t weight) {
+        if (!MeetsCondition(type)) return;
+        WeightedCollectable& cartridge = _enemyAmmoPool.emplace_back();
+        cartridge.Id = type;
+        cartridge.Weight = static_cast<float>(weight);
+    };
+    add(CollectableType::Bullet, _enemyProfileManager->EnemyBasicAmmoSpawnWeight());
+    add(CollectableType::Shell, _enemyProfileManager->EnemyShotgunAmmoSpawnWeight());
+    add(CollectableType::Missile, _enemyProfileManager->EnemyMissileAmmoSpawnWeight());
 }
 
 HealthAttribute& Collectables::GetHealth() const {
@@ -40,36 +57,37 @@ HealthAttribute& Collectables::GetHealth() const {
 // ---- what lies about
 
 void Collectables::RefreshPlayerCollectables() {
-    constexpr float Z = 0.5f;
-    for (const auto& pickup : GetObject().GetChildren()) pickup->SetActive(false);
+    _pool->ReturnAll();
     _hardSpawnedThisTurn = 0;
-
-    const SpawnCollectablesSettings& settings = _currencyManager->SpawnCollectablesSettings();
-    std::vector<int32_t> points;
-    for (const auto& [point, items] : settings.PointCollectables) points.push_back(point);
-    std::ranges::sort(points);
-    Counts spawned;
-    for (size_t i = 0; i < points.size(); ++i) {
-        const float way = points.size() > 1 ? static_cast<float>(i) / static_cast<float>(points.size() - 1) : 0;
-        for (const auto& [min, max] : settings.SpawnZones) {
-            const CollectableType type = PickWeightedCollectable(*settings.PointCollectables.Find(points[i]), spawned);
-            ++spawned[type];
-            if (type == CollectableType::Hard) ++_hardSpawnedThisTurn;
-            // Both zones begin near the middle of the range.
-            const bool isMinNear = std::abs(min) < std::abs(max);
-            Get(type).Init({isMinNear ? Lerp(min, max, way) : Lerp(max, min, way), 0, Z});
-        }
-    }
+    SpawnCollectables();
 }
 
-Collectable& Collectables::Get(CollectableType type) {
-    for (const auto& child : GetObject().GetChildren())
-        if (auto* pickup = child->GetComponent<Collectable>(); pickup->Type() == type && !child->IsActiveSelf())
-            return *pickup;
-    for (const auto& original : templates)
-        if (original->Type() == type)
-            return *SceneObject::InstantiateInactive(original->GetObject(), &GetObject()).GetComponent<Collectable>();
-    throw std::logic_error("there is no template for a pickup of type " + std::to_string(int(type)));
+void Collectables::SpawnCollectables() {
+    const SpawnCollectablesSettings& settings = _spawnCollectablesSettings;
+    std::vector<int32_t> slots;
+    for (const auto& [slot, items] : settings.PointCollectables) slots.push_back(slot);
+    std::ranges::sort(slots);
+    std::vector<std::vector<vec3>> zones;
+    for (const auto& [min, max] : settings.SpawnZones) zones.push_back(GetSpawnPoints(min, max, slots.size()));
+
+    Counts spawned;
+    for (size_t i = 0; i < slots.size(); ++i)
+        for (const std::vector<vec3>& points : zones) {
+            const CollectableType type = PickWeightedCollectable(*settings.PointCollectables.Find(slots[i]), spawned);
+            ++spawned[type];
+            if (type == CollectableType::Hard) ++_hardSpawnedThisTurn;
+            _pool->Get(type).Init(points[i], *_pool, *_dataManager);
+        }
+}
+
+// The points begin at the end that is nearer to the middle of the range.
+std::vector<vec3> Collectables::GetSpawnPoints(float min, float max, size_t count) {
+    constexpr float Z = 0.5f;
+    if (std::abs(min) >= std::abs(max)) std::swap(min, max);
+    std::vector<vec3> points;
+    for (size_t i = 0; i < count; ++i)
+        points.emplace_back(Lerp(min, max, i == 0 ? 0 : static_cast<float>(i) / static_cast<float>(count - 1)), 0, Z);
+    return points;
 }
 
 CollectableType Collectables::PickWeightedCollectable(const std::vector<WeightedCollectable>& items,
@@ -83,7 +101,7 @@ CollectableType Collectables::PickWeightedCollectable(const std::vector<Weighted
 
 bool Collectables::IsAvailable(CollectableType type, const Counts& spawned) const {
     using enum CollectableType;
-    const SpawnCollectablesSettings& settings = _currencyManager->SpawnCollectablesSettings();
+    const SpawnCollectablesSettings& settings = _spawnCollectablesSettings;
     const auto count = [&](CollectableType of) { return spawned.Contains(of) ? *spawned.Find(of) : 0; };
     const auto isUnderMax = [&](CollectableType of) {
         const int32_t* max = settings.MaxAmount.Find(of);
@@ -114,7 +132,9 @@ bool Collectables::CanSpawnHard() const {
 
 // ---- what it gives
 
-int32_t Collectables::PickedUp(CollectableType type) {
+void Collectables::PickedUp(Collectable& collectable) { collectable.Value = Give(collectable.Type()); }
+
+int32_t Collectables::Give(CollectableType type) {
     const CurrencySettings& settings = _currencyManager->CurrencySettings();
     Random& random = Random::Current();
     switch (type) {
@@ -123,17 +143,17 @@ int32_t Collectables::PickedUp(CollectableType type) {
         case CollectableType::Missile: {
             constexpr int32_t Many = 15;
             AudioManager::Play("Collectables_Ammo");
-            Haptic::CollectHaptic();
             _playerMagazine->SetBullet(type);
+            Haptic::CollectHaptic();
             if (++_bulletPickedUp >= Many) _tokensManager->RegisterToken(Constants::PickUpBullet);
             return 1;
         }
         case CollectableType::Hard: {
             AudioManager::Play("Collectables_Skin");
-            Haptic::CollectHaptic();
             const int32_t amount = std::clamp(random.Range(settings.MinDropAmount, settings.MaxDropAmount), 0,
                                               std::max(settings.LimitAmountPerMatch - _hardPickedUp, 0));
             _hardPickedUp += amount;
+            Haptic::CollectHaptic();
             return amount;
         }
         case CollectableType::Money1:
@@ -158,12 +178,12 @@ int32_t Collectables::Heal(int32_t percent) {
     HealthAttribute& health = GetHealth();
     const int32_t amount = ToInteger(static_cast<float>(percent) * health.MaxValue() / 100);
     AudioManager::Play("Collectables_Hill");
-    Haptic::CollectHaptic();
     if (health.Value() < health.MaxValue()) {
         _tokensManager->RegisterToken(Constants::HealHP, amount);
         StartSequence(PlayHealed());
     }
     health.IncreaseValue(static_cast<float>(amount));
+    Haptic::CollectHaptic();
     return amount;
 }
 
@@ -181,21 +201,10 @@ void Collectables::SetEnemyAmmoStart() {
 
 void Collectables::SetEnemyAmmoRound() {
     const EnemyProfileManager& enemy = *_enemyProfileManager;
-    std::vector<WeightedCollectable> cartridges;
-    const auto add = [&](CollectableType type, int32_t weight) {
-        if (!MeetsCondition(type)) return;
-        WeightedCollectable& cartridge = cartridges.emplace_back();
-        cartridge.Id = type;
-        cartridge.Weight = static_cast<float>(weight);
-    };
-    add(CollectableType::Bullet, enemy.EnemyBasicAmmoSpawnWeight());
-    add(CollectableType::Shell, enemy.EnemyShotgunAmmoSpawnWeight());
-    add(CollectableType::Missile, enemy.EnemyMissileAmmoSpawnWeight());
-
     const int32_t drawn = Random::Current().Range(enemy.EnemyAmmoPerRoundMin(), enemy.EnemyAmmoPerRoundMax() + 1);
     const int32_t amount = std::min(drawn, enemy.EnemyAmmoLimit() - _enemyMagazine->Count());
     for (int32_t i = 1; i < amount; ++i)
-        _enemyMagazine->SetBullet(WeightedRandomSelector::SelectRandomItem(cartridges)->Id);
+        _enemyMagazine->SetBullet(WeightedRandomSelector::SelectRandomItem(_enemyAmmoPool)->Id);
 }
 
 }  // namespace game::Legacy

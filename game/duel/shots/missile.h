@@ -1,6 +1,12 @@
 #pragma once
-// Rockets that screw their way through the air. One that meets cover leaves an explosion behind, which reaches round it.
+// Fires volleys of rockets that screw their way through the air. A rocket that meets cover leaves an explosion behind,
+// which reaches round the cover.
 #include "game/duel/shots/shooter.h"
+#include "game/presentation/audio/legacy_audio_player.h"
+
+namespace game {
+class AssetsManager;
+}
 
 namespace game::Legacy {
 
@@ -11,33 +17,70 @@ class Missile : public Shooter {
     static void Describe(Fields<Missile>& fields);
 
 public:
-    Missile() : Shooter("Missile", CollectableType::Missile, WallWeapon::Rocket, 250) {}
-    Task<> Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) override;
-    void BreakThrough(const BPath& path, const Ray& ray) override;
-    bool HasActiveExplosions() const;
+    static constexpr float MaxDistance = 250;  // metres
+
+    Task<> Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target);
+    static vec2 Recoil();
+    bool HasActiveExplosions();
+
+    // These belong to the last volley. Its direct hits and its explosions count together.
+    float AOERadius() const { return _aoeRadius; }  // metres
+    int32_t DamagingHitsLimit() const { return _damagingHitsLimit; }
+    int32_t HitsDone() const { return _hitsDone; }
+    void CountHit() { ++_hitsDone; }
+
+protected:
+    void OnEnable() override;
+    void FliesUp(int32_t id, const vec3& position) override;
+    void TargetHitted(int32_t id, const Ray& ray, Projectile& projectile) override {
+        BreakThrough(id, ray, projectile);
+    }
 
 private:
-    Ref<SceneObject> _explosion;  // with an ExplosionAreaEffect
-    std::string _missileHitParticleKey, _hitSoundKey;
+    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile);
+    void HitCover(IObjectToHit& cover, const RayHit& hit, const vec3& direction, const Projectile& projectile);
+    void HitBody(const RayHit& hit, const vec3& direction, const Projectile& projectile);
+    Task<> ShowHit(vec3 point, vec3 direction);
+
+    std::string _missileHitParticleKey;
+    Ref<ExplosionAreaEffect> _explosion;  // a template
+    Contract _projectileABTest;
+    std::string _shotSoundKey, _flySoundKey, _hitSoundKey;
+
+    AssetsManager* _assetsManager = nullptr;
+    std::vector<PlayedSound> _flySoundAudioPlayers;
+    std::vector<Ref<ExplosionAreaEffect>> _activeExplosions;
+    float _aoeRadius = 0;
 };
 
 // Grows until it touches a fighter, whom it hurts, or until it is as wide as the weapon says.
 class ExplosionAreaEffect : public Component {
     REFLECTED(ExplosionAreaEffect, Component)
+    static void Describe(Fields<ExplosionAreaEffect>& fields);
+
 public:
-    // The damage is settled when the missile strikes: it may fly for somebody else by the time that somebody is hurt.
-    void Activate(const Missile& missile, std::shared_ptr<Volley> volley, std::shared_ptr<AttackData> attack);
+    // The attack is made here, because the projectile goes back to its pool and may soon fly for somebody else.
+    void Activate(const Projectile& projectile, float force, float damageMultiplier, Missile* missile,
+                  int32_t wallLevel);
 
 protected:
-    void OnFixedUpdate() override;
     void OnTriggerEnter(Collider& other) override;
 
 private:
-    Ref<const Missile> _missile;
-    std::shared_ptr<Volley> _volley;
+    void Construct(CharacteristicsManager& characteristicsManager) {
+        _characteristicsManager = &characteristicsManager;
+    }
+    Task<> Grow();
+
+    uint32_t targetLayer = 0;  // the layers on which it measures how far away the fighter is
+
+    CharacteristicsManager* _characteristicsManager = nullptr;
     std::shared_ptr<AttackData> _attack;
-    float _wallReduction = 0;  // what the cover has taken of the damage
+    float _damageMultiplier = 1;  // what the cover has left of the damage
     int32_t _wallLevel = 0;
+    float _force = 5;
+    Ref<Missile> _missile;
     bool _unitTouched = false;
 };
 

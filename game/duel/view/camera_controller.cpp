@@ -35,7 +35,6 @@ void CameraController::Describe(Fields<CameraController>& fields) {
     fields("_playerChest", &CameraController::_playerChest)("_enemyChest", &CameraController::_enemyChest);
     fields("_cameraHolder", &CameraController::_cameraHolder)("_cameraT", &CameraController::_cameraT);
     fields("_camera", &CameraController::_camera)("_yPosRange", &CameraController::_yPosRange);
-    fields("_beforeAimPos", &CameraController::_beforeAimPos);
     fields("_zPos", &CameraController::_zPos)("_followModeRotation", &CameraController::_followModeRotation);
     fields("_normalCameraView", &CameraController::_normalCameraView)("_aimMidPos", &CameraController::_aimMidPos);
     fields("_aimFinalPos", &CameraController::_aimFinalPos)("_FOVRange", &CameraController::_FOVRange);
@@ -53,17 +52,15 @@ void CameraController::SetPhase(CameraPhase phase) {
             ResetRig();
             _camera->fieldOfView = _normalCameraView;
             _currentRotation = StartRotation;
-            _currentCor = StartSequence(FollowPlayer());
+            _currentCor = StartSequence(FollowPayer());
             break;
         case CameraPhase::Aim:
             _currentCor = StartSequence(Aim());
             break;
         case CameraPhase::BeforeAim:
             ResetRig();
-            _cameraT->SetLocalPosition(_beforeAimPos);
             _cameraT->SetLocalRotation(NoRotation);
-            _cameraHolder->SetLocalRotation(NoRotation);
-            _camera->fieldOfView = _normalCameraView;
+            _cameraHolder->SetLocalRotation(Euler(_followModeRotation));
             break;
         case CameraPhase::FollowDamagedPlayer:
             Place(*_playerOrigin, vec3(0), _normalCameraView);
@@ -93,12 +90,12 @@ void CameraController::Place(const Transform& origin, const vec3& degrees, float
     _camera->fieldOfView = view;
 }
 
-Task<> CameraController::FollowPlayer() {
-    _cameraHolder->SetLocalRotation(Euler(_followModeRotation));
-    _cameraT->SetLocalRotation(NoRotation);
+Task<> CameraController::FollowPayer() {
     while (true) {
+        _cameraHolder->SetLocalRotation(Euler(_followModeRotation));
+        _cameraT->SetLocalRotation(NoRotation);
         _cameraHolder->SetPosition(Lerp(_cameraHolder->GetPosition(), _playerOrigin->GetPosition(), HolderFollows));
-        const float height = Lerp(_yPosRange.x, _yPosRange.y, (_joyDirection.y + 1) / 2);
+        const float height = Lerp(_yPosRange.x, _yPosRange.y, Clamp01((_joyDirection.y + 1) / 2));
         _cameraT->SetLocalPosition(
             Lerp(_cameraT->GetLocalPosition(), vec3(SideLean * _joyDirection.x, height, _zPos), CameraFollows));
         co_await FixedStep();
@@ -110,7 +107,7 @@ Task<> CameraController::Aim() {
     const vec3 start = _cameraT->GetLocalPosition();
     for (float time = 0; time < TimeIntoScope;) {
         time += Clock::Current().GetFixedStep();
-        _cameraT->SetLocalPosition(Lerp(start, _aimMidPos, time / TimeIntoScope));
+        _cameraT->SetLocalPosition(Lerp(start, _aimMidPos, Clamp01(time / TimeIntoScope)));
         co_await FixedStep();
     }
 

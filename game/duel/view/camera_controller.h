@@ -28,14 +28,13 @@ public:
     void CalculateMaxAngles(float planeDistance, vec2 heightRange, vec2 widthRange);
 
 private:
-    // The scope begins with the opponent's cover in its middle.
-    static constexpr vec2 StartRotation{0, -0.4f};
+    static constexpr vec2 StartRotation{0, -1.5f};  // of the scope in each turn
 
     void Construct(DataManager& dataManager);
     void Place(const Transform& origin, const vec3& degrees, float view);  // the holder
     void ResetRig();
 
-    Task<> FollowPlayer();
+    Task<> FollowPayer();
     Task<> Aim();
     Task<> FollowDamagedBody(const Transform& chest);
     Task<> Win();
@@ -48,13 +47,12 @@ private:
 
     vec2 _yPosRange{2, 3};  // height of the camera behind the player, metres
     float _zPos = -16;
-    vec3 _beforeAimPos{0.7f, 1.75f, -2.6f};  // over his shoulder, on his side of the cover
     vec3 _followModeRotation{8, 0, 0};
     float _normalCameraView = 62;  // degrees
     vec3 _aimMidPos{0.5f, 2.25f, 0};
     vec3 _aimFinalPos{0, 2.25f, 2};  // in the scope
     vec2 _FOVRange{5, 60};
-    float _normalShadowDistance = 60;  // metres
+    float _normalShadowDistance = 25;  // metres
     float _lookSmoothness = 4;
 
     CameraPhase _phase = CameraPhase::FollowPlayer;

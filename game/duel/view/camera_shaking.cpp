@@ -1,12 +1,10 @@
 #include "game/duel/view/camera_shaking.h"
 
-#include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
-#include "engine/scene/container.h"
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
-#include "game/services/scene_data/data_manager.h"
+#include "game/duel/view/scene_singleton.h"
 
 namespace game::Legacy {
 
@@ -20,11 +18,11 @@ void CameraShaking::Preset::Describe(Fields<Preset>& fields) {
 }
 void CameraShaking::Describe(Fields<CameraShaking>& fields) { fields("presets", &CameraShaking::_presets); }
 
-void CameraShaking::Construct(DataManager& dataManager) { dataManager.SetData(Id, this); }
+void CameraShaking::OnCreate() { BecomeSingleton(*this, Id); }
+CameraShaking* CameraShaking::Instance() { return FindSingleton<CameraShaking>(Id); }
 
 void CameraShaking::Shake(int index) {
-    DataManager* dataManager = Application::Current().container->Find<DataManager>();
-    CameraShaking* shaking = dataManager ? dataManager->GetData<CameraShaking>(Id) : nullptr;
+    CameraShaking* shaking = Instance();
     if (!shaking) return;
     shaking->_running = shaking->_presets.at(index);
     shaking->_time = 0;

@@ -6,10 +6,6 @@
 #include "engine/space/math.h"
 #include "game/names.h"
 
-namespace game {
-class DataManager;
-}
-
 namespace game::Legacy {
 
 class CameraShaking : public Component {
@@ -17,10 +13,13 @@ class CameraShaking : public Component {
     static void Describe(Fields<CameraShaking>& fields);
 
 public:
+    static CameraShaking* Instance();  // of the duel that goes on, or none
+
     // 0: a hit on the player's head, 1: another hit on him or his wall, 2: his own shot. Nothing where no duel is.
     static void Shake(int index);
 
 protected:
+    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -31,8 +30,6 @@ private:
 
         static void Describe(Fields<Preset>& fields);
     };
-
-    void Construct(DataManager& dataManager);
 
     std::vector<Preset> _presets;
     Preset _running;

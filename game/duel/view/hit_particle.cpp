@@ -1,21 +1,19 @@
 #include "game/duel/view/hit_particle.h"
 
-#include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
-#include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
 #include "game/core/constants.h"
 #include "game/duel/gameplay_event_controller.h"
+#include "game/duel/view/scene_singleton.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/services/factories/vfx_factory.h"
 #include "game/services/localization/localization.h"
-#include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
@@ -27,35 +25,23 @@ constexpr const char* Id = "HitParticle";
 }
 
 REGISTER(HitParticle)
-void HitParticle::Plaque::Describe(Fields<Plaque>& fields) {
-    fields("object", &Plaque::object)("multiplier", &Plaque::multiplier)("seconds", &Plaque::seconds);
-}
 void HitParticle::Describe(Fields<HitParticle>& fields) {
     fields("_headShotVfx", &HitParticle::_headShotVfx)("_bodyShotVfx", &HitParticle::_bodyShotVfx);
     fields("_headIcon", &HitParticle::_headIcon)("_chestIcon", &HitParticle::_chestIcon);
     fields("_handIcon", &HitParticle::_handIcon)("_legIcon", &HitParticle::_legIcon);
     fields("_blindIcon", &HitParticle::_blindIcon)("_missShotIcon", &HitParticle::_missShotIcon);
-    fields("_rocketShotIcon", &HitParticle::_rocketShotIcon)("_playerWall", &HitParticle::_playerWall);
+    fields("_rocketShotIcon", &HitParticle::_rocketShotIcon)("_blindMultText", &HitParticle::_blindMultText);
+    fields("_playerWallBox", &HitParticle::_playerWallBox)("_playerWallText", &HitParticle::_playerWallText);
 }
 
 void HitParticle::Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager) {
     _vfxFactory = &factories.GetFactory<VFXFactory>();
     _tokens = &tokens;
     _dataManager = &dataManager;
-    dataManager.SetData(Id, this);
 }
 
-HitParticle* HitParticle::Instance() {
-    DataManager* dataManager = Application::Current().container->Find<DataManager>();
-    return dataManager ? dataManager->GetData<HitParticle>(Id) : nullptr;
-}
-
-void HitParticle::OnDisable() {
-    _isHitted = false;
-    for (const Plaque* plaque :
-         {&_headIcon, &_chestIcon, &_handIcon, &_legIcon, &_blindIcon, &_missShotIcon, &_rocketShotIcon, &_playerWall})
-        if (plaque->object) plaque->object->SetActive(false);
-}
+void HitParticle::OnEnable() { BecomeSingleton(*this, Id); }
+HitParticle* HitParticle::Instance() { return FindSingleton<HitParticle>(Id); }
 
 // ---- walls
 
@@ -72,17 +58,32 @@ static std::string DescribeWall(float reduction) {
                   RoundToInteger(reduction * 100));
 }
 
-void HitParticle::PlayerWallHit(float wall) {
-    if (!WallFeature::IsEnabled() || wall <= 0) return;
-    _playerWall.multiplier->SetText(DescribeWall(wall));
-    _playerWall.object->SetActive(true);
-    StopSequence(_playerWallShow);
-    _playerWallShow = StartSequence(ShowPlayerWall());
+static bool ReadsAsMultiplier(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \t\n"), text.size()));
+    return text.size() >= 2 && (text[0] == 'x' || text[0] == 'X') &&
+           ((text[1] >= '0' && text[1] <= '9') || text[1] == '.');
 }
 
-Task<> HitParticle::ShowPlayerWall() {
+void HitParticle::ApplyWallLabels(const SceneObject& plaque, float wall) {
+    if (!WallFeature::IsEnabled()) return;
+    for (Label* label : plaque.GetComponentsInChildren<Label>(Inactive::Include)) {
+        if (label == _blindMultText.Get()) continue;
+        if (!_modifierText.contains(label) && !ReadsAsMultiplier(label->GetText())) continue;
+        const std::string& own = _modifierText.try_emplace(label, label->GetText()).first->second;
+        label->SetText(wall > 0 ? DescribeWall(wall) : own);
+    }
+}
+
+void HitParticle::PlayerWallHit(float wall) {
+    if (!WallFeature::IsEnabled() || wall <= 0 || !_playerWallText) return;
+    _playerWallText->SetText(DescribeWall(wall));
+    _playerWallBox->SetActive(true);
+    StartSequence(HidePlayerWall(++_playerWallShow));
+}
+
+Task<> HitParticle::HidePlayerWall(int32_t show) {
     co_await Seconds(2);
-    _playerWall.object->SetActive(false);
+    if (_playerWallShow == show) _playerWallBox->SetActive(false);
 }
 
 // ---- the opponent's parts
@@ -95,58 +96,66 @@ void HitParticle::Count(HitType hitType, int32_t token) const {
     if (token != 0) _tokens->RegisterToken(token);
 }
 
-void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType, float multiplier) {
+void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
     if (!Begin()) return;
     Count(HitType::HeadShot, Constants::HeadShot);
     ShowBurst(_headShotVfx, hit.point).Forget();
-    StartSequence(Show(_headIcon, multiplier, "Hit_HeadShotVoice"));
+    StartSequence(ShowPart(_headIcon, "Hit_HeadShotVoice"));
 }
 
-void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType, float multiplier) {
+void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
-    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(multiplier);
+    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(1);
     if (!Begin()) return;
     Count(HitType::BodyShot, 0);
     ShowBurst(_bodyShotVfx, hit.point).Forget();
-    StartSequence(Show(_chestIcon, multiplier));
+    StartSequence(ShowPart(_chestIcon));
 }
 
-void HitParticle::LimbShot(bool hand, AmmoType ammoType, float multiplier) {
+void HitParticle::LimbShot(bool hand, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
-    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(multiplier);
-    if (Begin()) StartSequence(ShowLimb(hand, multiplier));
+    if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(0.5f);
+    if (Begin()) StartSequence(ShowLimb(hand));
 }
 
-Task<> HitParticle::ShowLimb(bool hand, float multiplier) {
-    co_await Show(hand ? _handIcon : _legIcon, multiplier);
+Task<> HitParticle::ShowLimb(bool hand) {
+    co_await ShowPart(hand ? _handIcon : _legIcon);
     Count(hand ? HitType::ArmShot : HitType::LegShot, hand ? Constants::ArmShot : Constants::LegShot);
 }
 
 void HitParticle::BlindShot(float multiplier) {
-    if (!Begin()) return;
+    if (!_blindIcon || !Begin()) return;
+    const float wall = FreshWallReduction();
     Count(HitType::BlindShot, Constants::BlindShot);
-    StartSequence(Show(_blindIcon, multiplier));
+    StartSequence(Show(_blindIcon, [this, wall, multiplier] {
+        if (_blindMultText) _blindMultText->SetText(wall > 0 ? DescribeWall(wall) : Format("x{0}", multiplier));
+    }));
 }
 
 void HitParticle::RocketShot() {
-    if (Begin()) StartSequence(Show(_rocketShotIcon));
+    if (_rocketShotIcon && Begin()) StartSequence(ShowPart(_rocketShotIcon));
 }
 
 void HitParticle::MissShot() {
-    if (!Begin()) return;
+    if (!_missShotIcon || !Begin()) return;
     OnNearMiss.Raise();
     StartSequence(Show(_missShotIcon));
 }
 
-Task<> HitParticle::Show(Plaque plaque, float multiplier, std::string sound) {
-    const float wall = FreshWallReduction();
-    co_await Seconds(0.5);
-    if (plaque.multiplier) plaque.multiplier->SetText(wall > 0 ? DescribeWall(wall) : Format("x{0}", multiplier));
-    plaque.object->SetActive(true);
+Task<> HitParticle::ShowPart(Ref<SceneObject> plaque, std::string sound) {
+    const auto label = [this, plaque, wall = FreshWallReduction()] { ApplyWallLabels(*plaque, wall); };
+    return Show(plaque, label, std::move(sound));
+}
+
+Task<> HitParticle::Show(Ref<SceneObject> plaque, std::function<void()> prepare, std::string sound) {
+    constexpr double Delay = 0.5, Duration = 3;  // seconds
+    co_await Seconds(Delay);
+    if (prepare) prepare();
+    plaque->SetActive(true);
     if (!sound.empty()) AudioManager::Play(sound);
-    co_await Seconds(plaque.seconds);
-    plaque.object->SetActive(false);
+    co_await Seconds(Duration);
+    plaque->SetActive(false);
     _isHitted = false;
 }
 

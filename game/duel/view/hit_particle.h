@@ -1,6 +1,8 @@
 #pragma once
 // What the player sees of his hits: a burst where the opponent is struck, and a plaque that names the part. Also that
 // his wall has held off a shot.
+#include <functional>
+#include <map>
 #include <string>
 
 #include "engine/scene/component.h"
@@ -24,11 +26,12 @@ public:
 
     Event<> OnNearMiss;
 
-    // The opponent was knocked out, by so many times the damage of the shot. One plaque at a time: what comes meanwhile
-    // isn't shown and doesn't count.
-    void HeadShot(const RayHit& hit, AmmoType ammoType, float multiplier);
-    void ChestShot(const RayHit& hit, AmmoType ammoType, float multiplier);
-    void LimbShot(bool hand, AmmoType ammoType, float multiplier);
+    // The opponent was knocked out. There is one plaque at a time: a hit that comes meanwhile is neither shown nor counted.
+    void HeadShot(const RayHit& hit, AmmoType ammoType);
+    void ChestShot(const RayHit& hit, AmmoType ammoType);
+    void LimbShot(bool hand, AmmoType ammoType);
+    void BlindShot(float multiplier);
+    void RocketShot();
     // The player's last shot went close by.
     void MissShot();
     // The player's wall took this part of the damage, 0 to 1.
@@ -41,36 +44,35 @@ public:
     static int32_t FreshWallLevel();
 
 protected:
-    void OnDisable() override;
+    void OnEnable() override;
 
 private:
-    struct Plaque {
-        Ref<SceneObject> object;
-        Ref<Label> multiplier;  // shows the wall's part instead when there was one
-        float seconds = 3;      // that it is shown
-
-        static void Describe(Fields<Plaque>& fields);
-    };
-
     void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);
     bool Begin();  // false while another plaque is shown
-    void BlindShot(float multiplier);
-    void RocketShot();
     void Count(HitType hitType, int32_t token) const;
     Task<> ShowBurst(std::string effect, vec3 point);
-    Task<> Show(Plaque plaque, float multiplier = 1, std::string sound = {});
-    Task<> ShowLimb(bool hand, float multiplier);
-    Task<> ShowPlayerWall();
+    // `prepare` is called just before the plaque appears.
+    Task<> Show(Ref<SceneObject> plaque, std::function<void()> prepare = {}, std::string sound = {});
+    Task<> ShowPart(Ref<SceneObject> plaque, std::string sound = {});
+    Task<> ShowLimb(bool hand);
+    Task<> HidePlayerWall(int32_t show);
+    // Writes the wall's share on the labels that name a multiplier, or gives them back their own text.
+    void ApplyWallLabels(const SceneObject& plaque, float wall);
 
     VFXFactory* _vfxFactory = nullptr;
     TokensManager* _tokens = nullptr;
     DataManager* _dataManager = nullptr;
     std::string _headShotVfx, _bodyShotVfx;
-    Plaque _headIcon, _chestIcon, _handIcon, _legIcon, _blindIcon, _missShotIcon, _rocketShotIcon, _playerWall;
+    Ref<SceneObject> _headIcon, _chestIcon, _handIcon, _legIcon;
+    Ref<SceneObject> _blindIcon, _missShotIcon, _rocketShotIcon;  // may be none
+    Ref<Label> _blindMultText;
+    Ref<SceneObject> _playerWallBox;
+    Ref<Label> _playerWallText;
 
     bool _isHitted = false;  // a plaque is shown, or about to be
     VisibleLevel _visibleLevel = VisibleLevel::FullyVisible;
-    SequenceId _playerWallShow = 0;
+    std::map<const Label*, std::string> _modifierText;  // as they were authored
+    int32_t _playerWallShow = 0;                        // counts the showings of the player's wall
 };
 
 }  // namespace game::Legacy

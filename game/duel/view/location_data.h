@@ -34,21 +34,9 @@ private:
     std::vector<AssetReference<SceneObject>> _barricade;
     std::string _ambient;
     Environment _environment;
-    vec3 _lightRot0{38, 42, 0};
-    vec3 _lightRot1{40, 215, 0};
-    vec3 _winLightRot{40, 215, 0};
-};
-
-// Shows a location where no duel does: in samples and tests.
-class LocationSample : public Component {
-    REFLECTED(LocationSample, Component)
-    static void Describe(Fields<LocationSample>& fields);
-
-protected:
-    void OnCreate() override;
-
-private:
-    Ref<LocationData> _location;
+    vec3 _lightRot0{0};
+    vec3 _lightRot1{0};
+    vec3 _winLightRot{0};
 };
 
 }  // namespace game::Legacy

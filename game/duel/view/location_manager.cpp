@@ -24,10 +24,11 @@ void LocationManager::LoadLocation() {
 }
 
 void LocationManager::ApplyEnvironmentSettings() {
+    if (!_location) return;
     Environment environment = _location->GetEnvironment();
     environment.fogEnd = std::max(environment.fogStart, environment.fogEnd);
     DirectionalLight* sun = _light ? _light->GetObject().GetComponent<DirectionalLight>() : nullptr;
-    if (!sun) sun = _currentTerrain->GetComponentInChildren<DirectionalLight>();
+    if (!sun) sun = _currentTerrain->GetComponentInChildren<DirectionalLight>(Inactive::Include);
     if (sun) {
         environment.sun = sun;
         _light = &sun->GetTransform();
@@ -50,6 +51,10 @@ void LocationManager::SetWalls(Transform& point, bool /*isPlayerWall*/) {
     wall.GetTransform().SetRotation(point.GetRotation());
 }
 
-void LocationManager::LevelEnd() { _audioPlayer.FadeOut(); }
+void LocationManager::LevelEnd() {
+    if (!_audioPlayer)
+        return Log::Info("[SupportDiagnostics] Location ambient audio player is unavailable; level end will continue");
+    std::exchange(_audioPlayer, {}).FadeOut();
+}
 
 }  // namespace game::Legacy

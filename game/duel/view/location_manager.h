@@ -16,18 +16,18 @@ class LocationManager : public Component {
     REFLECTED(LocationManager, Component)
 public:
     void LoadLocation();  // of the arena that the player fights in
+    void ApplyEnvironmentSettings();
     // The sun for what is seen: 0 the player's side, 1 the opponent's, 2 the winner.
     void TurnLight(int lightRot);
     // A barricade at the base point of a side; both sides have the same.
     void SetWalls(Transform& point, bool isPlayerWall);
-    void LevelEnd();
+    void LevelEnd();  // fades the ambient sound out
 
 protected:
-    void OnDisable() override { LevelEnd(); }
+    void OnDisable() override { _audioPlayer.FadeOut(); }
 
 private:
     void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
-    void ApplyEnvironmentSettings();
 
     const ArenaManager* _arenaManager = nullptr;
     Ref<LocationData> _location;

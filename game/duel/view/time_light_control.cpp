@@ -1,11 +1,9 @@
 #include "game/duel/view/time_light_control.h"
 
-#include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
-#include "engine/scene/container.h"
 #include "engine/tasks/waits.h"
-#include "game/services/scene_data/data_manager.h"
+#include "game/duel/view/scene_singleton.h"
 
 namespace game::Legacy {
 
@@ -19,28 +17,28 @@ void TimeLightControl::Describe(Fields<TimeLightControl>& fields) {
     fields("_timeCurve", &TimeLightControl::_timeCurve);
 }
 
-void TimeLightControl::Construct(DataManager& dataManager) { dataManager.SetData(Id, this); }
-
-TimeLightControl* TimeLightControl::Instance() {
-    DataManager* dataManager = Application::Current().container->Find<DataManager>();
-    return dataManager ? dataManager->GetData<TimeLightControl>(Id) : nullptr;
-}
+void TimeLightControl::OnCreate() { BecomeSingleton(*this, Id); }
+TimeLightControl* TimeLightControl::Instance() { return FindSingleton<TimeLightControl>(Id); }
 
 void TimeLightControl::HeadShot() {
-    EnemyHeadShot = true;
+    // An earlier slow motion ends first. Otherwise the new one would take the slowed step for the usual one.
     StopSequences();
     RestoreTime();
     StartSequence(PlayTime());
+    EnemyHeadShot = true;
 }
 
 Task<> TimeLightControl::PlayTime() {
     Clock& clock = Clock::Current();
+    clock.SetTimeScale(1);
+    if (_timeCurve.End() <= 0) co_return;
     _isSlow = true;
     _fixedStep = clock.GetFixedStep();
-    for (float time = 0; time < _timeCurve.End(); time += clock.GetDelta()) {
+    for (float time = 0; time <= _timeCurve.End();) {
         const float scale = std::max(_timeCurve.At(time), Slowest);
         clock.SetTimeScale(scale);
         clock.SetFixedStep(_fixedStep * scale);
+        time += clock.GetDelta();
         co_await NextFrame();
     }
     RestoreTime();

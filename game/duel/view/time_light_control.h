@@ -4,10 +4,6 @@
 #include "engine/space/curve.h"
 #include "game/names.h"
 
-namespace game {
-class DataManager;
-}
-
 namespace game::Legacy {
 
 class TimeLightControl : public Component {
@@ -21,10 +17,10 @@ public:
     void HeadShot();
 
 protected:
+    void OnCreate() override;
     void OnDisable() override { RestoreTime(); }
 
 private:
-    void Construct(DataManager& dataManager);
     Task<> PlayTime();
     void RestoreTime();
 

@@ -43,9 +43,8 @@ void AssetsManager::HandBack(Pool& pool, IAssetInstance& instance) {
 
 void AssetsManager::Revoke(const std::string& asset) {
     std::shared_ptr<Pool>* found = _pools.Find(asset);
-    if (!found) return;
-    const std::shared_ptr<Pool> pool = *found;
-    _pools.Remove(asset);
+    if (!found || !*found) return;
+    const std::shared_ptr<Pool> pool = std::exchange(*found, nullptr);
     pool->isRevoked = true;
     for (const auto& [object, instance] : std::exchange(pool->waiting, {}))
         if (object) object->Destroy();

@@ -87,7 +87,7 @@ float DuelPlayer::GetLead() const {
 }
 
 void DuelPlayer::Aim() {
-    constexpr float DegreesOfScreen = 12;   // that a swipe over the whole screen turns
+    constexpr float DegreesOfScreen = 6;    // that a swipe over the whole screen turns
     constexpr float CloseEnough = 0.2f;     // metres
     constexpr float NobodyWaitsLonger = 5;  // seconds: then he dares more and more
     const Clock& clock = *_application.clock;

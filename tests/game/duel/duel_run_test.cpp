@@ -138,6 +138,7 @@ TEST_F(DuelRunTest, AHitFellsTheOpponentAndTheLastOneWins) {
     EXPECT_NEAR(GetLastLength(), 4, 0.05);
 
     // Whoever lies on the ground may still lose the rest.
+    health.SetValue(before);
     WaitForScope();
     Play(AimAtChest);
     WaitFor(GamePhase::EnemyHitted);

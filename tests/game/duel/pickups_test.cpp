@@ -32,7 +32,9 @@ struct PickupsTest : DuelTest {
     }
 
     std::vector<Collectable*> GetPickups() const {
-        return collectables.GetObject().GetComponentsInChildren<Collectable>();
+        auto pickups = collectables.GetObject().GetComponentsInChildren<Collectable>();
+        std::erase_if(pickups, [](const Collectable* pickup) { return pickup->IsPickedUp(); });
+        return pickups;
     }
     // How many of each there were at most in one of many turns.
     std::map<CollectableType, int> SpawnOften() {
@@ -106,6 +108,13 @@ TEST_F(PickupsTest, AreTheirsWhoRunIntoThem) {
     player.SetPhase(UnitPhase::GotHit);
     PickUp(Bullet);
     EXPECT_EQ(magazine.Count(), 1) << "he fell over it";
+}
+
+TEST_F(PickupsTest, AreNotForTheOpponent) {
+    collectables.RefreshPlayerCollectables();
+    duel.Find("Opponent")->GetTransform().SetPosition({GetPickups()[0]->GetTransform().GetPosition().x, 0, 0});
+    Pass(0.1);
+    EXPECT_EQ(GetPickups().size(), 6u);
 }
 
 TEST_F(PickupsTest, AreSeenAlsoWhereOneHasJustVanished) {

@@ -5,10 +5,13 @@
 #include "engine/physics/collider.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
+#include "game/core/layers.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/shots/bullets.h"
+#include "game/duel/shots/projectile.h"
+#include "game/items/equipment_attributes.h"
 #include "game/items/item_attributes.h"
 #include "game/services/factories/devices_factory.h"
 #include "game/services/factories/factories_manager.h"
@@ -24,6 +27,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::FloatNear;
+using testing::HasSubstr;
 
 constexpr int CoverLayer = 6;
 
@@ -72,6 +76,7 @@ struct ShotsTest : DuelTest {
         device.SetValue<CharacteristicsTag, SpreadRadiusAttribute>(0);
         return device;
     }
+    const AttackData& GetLastAttack() const { return *enemy->GetValue<VariablesTag, LastAttackAttribute>(); }
     Ray AtChest() const {
         const vec3 from(0, 1.3f, 5);
         return {from, Normalize(enemy->GetObject().FindBelow("Chest")->GetTransform().ToWorld({0, 0.1f, 0}) - from)};
@@ -98,7 +103,8 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     EXPECT_NEAR(TestCover::push.z, 1, 0.001f);
     const vec3 last = gameManager.LastWallHitPoint();
     EXPECT_NEAR(last.z, 189.9f, 0.01f);
-    EXPECT_LT(glm::distance(last, aim.origin + aim.direction * glm::distance(aim.origin, last)), 0.01f);
+    const vec3 looked = aim.origin + aim.direction * glm::distance(aim.origin, last);
+    EXPECT_NEAR(looked.y - last.y, 0.0815f, 0.002f) << "it leaves 10 cm low, and meets the ray after 1000 m";
     EXPECT_EQ(health.Value(), 100 - 22);  // half of 45
 }
 
@@ -125,9 +131,12 @@ TEST_F(ShotsTest, OnlySomePelletsHurt) {
     AddCover(190);
     AddCover(120);
     bullets.Fire(AtChest(), CollectableType::Shell, {}, &Hold("Doorbell"), nullptr).Forget();
-    Pass(0.6);
+    Pass(0.7);
     EXPECT_THAT(TestCover::hits, testing::SizeIs(8)) << "each of the first cover alone";
     EXPECT_EQ(health.Value(), 100 - 3 * 6);
+    EXPECT_LT(log.find("projectile=7"), log.find("Shotgun Hits done: 1/3")) << "the last pellet is moved first";
+    EXPECT_LT(log.find("Shotgun Hits done: 3/3"), log.find("projectile=4"));
+    EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()));
 }
 
 TEST_F(ShotsTest, AMissileReachesRoundCover) {
@@ -144,6 +153,65 @@ TEST_F(ShotsTest, AMissileReachesRoundCover) {
     EXPECT_THAT(TestCover::hits, testing::SizeIs(3));
     EXPECT_LT(health.Value(), 100 - 12);
     EXPECT_GT(health.Value(), 100 - 31) << "only one of them hurts, through a wall";
+    EXPECT_THAT(log, testing::ContainsRegex("wall=True enemy=False wallDistanceMm=[0-9]+ enemyDistanceMm=-1"));
+    EXPECT_THAT(log, testing::ContainsRegex("Explosion hit [A-Za-z]+ hits done 1/1"));
+    EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, RocketWeaponAttribute>()));
+}
+
+TEST_F(ShotsTest, ARifleKnowsNoLimitOfHits) {
+    Device& rifle = Hold("Woodpecker");
+    rifle.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(0);
+    bullets.Fire(AtChest(), CollectableType::Bullet, {}, &rifle, nullptr).Forget();
+    Pass(0.6);
+    EXPECT_EQ(health.Value(), 100 - 45);
+    EXPECT_THAT(log, HasSubstr("Sniper Hits done: 1/0"));
+}
+
+TEST_F(ShotsTest, MissilesBeyondTheLimitAreCountedButDoNotHurt) {
+    SceneObject& target = SceneObject::Create("Broad chest", &enemy->GetObject());
+    target.SetLayer(BodyLayer);
+    target.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {6, 6, 2});
+    target.AddComponent<HitCollider>();
+    Device& launcher = Hold("Thunderjug");
+    launcher.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(0);
+    bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
+    Pass(2.6);
+    EXPECT_THAT(log, HasSubstr("Missile Hits done: 3/0"));
+    EXPECT_EQ(health.Value(), 100);
+}
+
+TEST_F(ShotsTest, AnExplosionHurtsThePartThatItTouchesWhateverHidesIt) {
+    // The area reaches the head's wide box first, but the way to the head's position leads through another box.
+    SceneObject& head = *enemy->GetObject().FindBelow("Head");
+    head.AddComponent<SphereCollider>().SetSphere(vec3(0), 1.5f);
+    SceneObject& screen = SceneObject::Create("Screen");
+    screen.SetLayer(BodyLayer);
+    screen.AddComponent<BoxCollider>().SetBox({0, 1, 197}, {6, 6, 0.1f});
+    AddCover(196);
+    Device& launcher = Hold("Thunderjug");
+    launcher.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(1);
+    bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
+    Pass(2.6);
+    EXPECT_THAT(log, HasSubstr("Explosion hit Screen hits done 1/1"));
+    EXPECT_LT(health.Value(), 100 - 45) << "a head takes twice the damage";
+}
+
+TEST_F(ShotsTest, ANewTurnEndsAllFlightsAndCountsPathsAnew) {
+    Device& launcher = Hold("Thunderjug");
+    bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
+    Pass(0.5);
+    bullets.RefreshAll();
+    EXPECT_FALSE(bullets.HasPendingMissiles());
+
+    std::vector<int32_t> hits;
+    const Subscription onHit =
+        bullets.OnTargetHitted.Subscribe([&](int32_t id, const Ray&, Projectile&) { hits.push_back(id); });
+    bullets.Fire(AtChest(), CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr).Forget();
+    Pass(0.05);
+    EXPECT_FALSE(bullets.HasPendingMissiles()) << "the bullet has the id that a missile had";
+    Pass(2);
+    EXPECT_THAT(hits, ElementsAre(0));
+    EXPECT_EQ(health.Value(), 100 - 45);
 }
 
 }  // namespace

@@ -1,0 +1,57 @@
+// Components that bring the templates of content/samples to life. The game itself has no use for them.
+#include "engine/base/register.h"
+#include "engine/render/graphics.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/sprite.h"
+#include "game/duel/older_menu/arena_panel.h"
+#include "game/duel/older_menu/barricade_screen.h"
+#include "game/duel/view/location_data.h"
+#include "game/progression/arena_manager.h"
+
+namespace game {
+
+// Shows a location where no duel does.
+class LocationSample : public Component {
+    REFLECTED(LocationSample, Component)
+    static void Describe(Fields<LocationSample>& fields) { fields("_location", &LocationSample::_location); }
+
+protected:
+    void OnCreate() override {
+        SceneObject::Instantiate(_location->LocationTemplate().Load(), &GetObject());
+        Graphics::Current().environment = _location->GetEnvironment();
+    }
+
+private:
+    Ref<Legacy::LocationData> _location;
+};
+REGISTER(LocationSample)
+
+// Shows the present arena in the older menu's panel. A button opens the choice of a barricade.
+class OlderMenuSample : public Component {
+    REFLECTED(OlderMenuSample, Component)
+    static void Describe(Fields<OlderMenuSample>& fields) {
+        fields("_panel", &OlderMenuSample::_panel)("_choose", &OlderMenuSample::_choose);
+        fields("_screen", &OlderMenuSample::_screen)("_barricades", &OlderMenuSample::_barricades);
+    }
+
+protected:
+    void OnStart() override {
+        _panel->SetPanel(*_arenaManager->GetCurrentArenaInfo());
+        WhileAlive(_choose->OnPushed.Subscribe([this] {
+            _screen->Open(_barricades);
+            _screen->SetUpPlayButton([this] { _screen->Close(); });
+        }));
+    }
+
+private:
+    void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
+
+    Ref<Legacy::ArenaPanel> _panel;
+    Ref<PushButton> _choose;
+    Ref<Legacy::BarricadeScreen> _screen;
+    std::vector<Legacy::Barricade> _barricades;
+    const ArenaManager* _arenaManager = nullptr;
+};
+REGISTER(OlderMenuSample)
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "game/duel/shots/bullet_shot.h"
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/base/register.h"
+#include "game/core/layers.h"
+#include "game/duel/fighters/hit_collider.h"
+#include "game/duel/game_manager.h"
+#include "game/duel/shots/bullets.h"
+#include "game/duel/shots/projectile.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/units/device.h"
+#include "game/walls/wall_feature.h"
+#include "game/walls/wall_shot.h"
+
+namespace game::Legacy {
+
+REGISTER(BulletShot)
+void BulletShot::Describe(Fields<BulletShot>& fields) { fields("_projectile", &BulletShot::_projectile); }
+
+void BulletShot::OnEnable() {
+    Shooter::OnEnable();
+    _assetsManager->PreloadAsset(_projectile).Forget();
+}
+
+vec2 BulletShot::Recoil() { return {Random::Current().Range(-0.1f, 0.1f), Random::Current().Range(0.2f, 0.25f)}; }
+
+Task<> BulletShot::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {
+    SetProjectileCharacteristics(device);
+    _hitsDone = 0;
+    const ShellData bullet = co_await Spawn(_projectile, ray, ray.origin + ray.direction * MaxDistance);
+    try {
+        Keep(_bullets->AddNewPath(target, bullet.Projectile.Get(), false, AmmoType::SniperBullet, bullet.Point0,
+                                  bullet.Point1, deltaTarget, _projectileSpeed),
+             bullet);
+    } catch (const std::exception& error) {
+        Log::Error(Format("Shoot failed: {0}", std::string(error.what())));
+        if (bullet.Projectile) bullet.Projectile->Release();
+    }
+    AudioManager::Play("Weapon_SniperShot");
+    ShowMuzzleFlash();
+    _gameManager->RegisterWallShot(vec3(0));
+}
+
+void BulletShot::FliesUp(int32_t, const vec3&) { AudioManager::Play("Weapon_SniperBulletFly"); }
+
+void BulletShot::BreakThrough(const Ray& ray, const Projectile& projectile) {
+    std::vector<IObjectToHit*> crossed;
+    const std::vector<RayHit> hits = PhysicsWorld::Current().RayCastAll(ray, MaxDistance);
+    std::optional<RayHit> body;
+    for (const RayHit& hit : hits) {
+        if (hit.layer == BodyLayer) body = hit;
+        auto* cover = hit.object->GetComponent<IObjectToHit>();
+        if (body || !cover) break;
+        crossed.push_back(cover);
+        _gameManager->RegisterWallShot(hit.point);
+    }
+
+    float multiplier = 1;
+    if (WallFeature::IsEnabled()) {
+        WallShot::Begin(&projectile, WallWeapon::Rifle);
+        multiplier = WallShot::DamageMultiplier(crossed);
+    }
+    const vec3 push = WallShot::IsPlayerShot(&projectile) ? ray.direction : -ray.direction;
+    for (size_t i = 0; i < crossed.size(); ++i) crossed[i]->Hit(hits[i], push, _impactRadius, _impactForce);
+
+    auto* part = body ? body->object->GetComponent<HitCollider>() : nullptr;
+    if (!part) return;
+    constexpr float Push = 2;
+    part->Hitted(*body, Push, MakeAttack(*_characteristicsManager, projectile, multiplier), true,
+                 CollectableType::Bullet);
+    Log::Info(Format("Sniper Hits done: {0}/{1}", ++_hitsDone, _damagingHitsLimit));
+}
+
+}  // namespace game::Legacy

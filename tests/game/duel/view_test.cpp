@@ -1,0 +1,86 @@
+// What the player's fingers do and what he sees, in the scene of a duel that nobody leads.
+#include <gmock/gmock.h>
+
+#include "engine/base/settings_store.h"
+#include "engine/input/input.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
+#include "game/duel/aim_input.h"
+#include "game/duel/older_menu/barricade_screen.h"
+#include "game/duel/view/hit_particle.h"
+#include "game/duel/view/screen_capture.h"
+#include "tests/game/duel/duel_test.h"
+
+namespace game::Legacy {
+namespace {
+
+using DuelView = DuelTest;
+
+TEST_F(DuelView, ASwipeCountsByTheScreensWidthAndHeightAtAnyPace) {
+    auto& input = SceneObject::Create("Input").AddComponent<AimInput>();
+    vec2 turned(0);
+    const Subscription onMove = input.OnSwipeMove.Subscribe([&](vec2 move) { turned += move; });
+    const vec2 screen(application->screen.size);
+    for (const int frames : {6, 60}) {
+        turned = vec2(0);
+        for (int i = 0; i <= frames; ++i) {
+            application->input->Feed(FingerSample{.touching = true, .position = screen * (0.4f + 0.1f * i / frames)});
+            application->Frame();
+        }
+        Pass(0.4);
+        application->input->Feed(FingerSample{.position = screen * 0.5f});
+        Pass(0.1);
+        EXPECT_NEAR(turned.x, 1.2f, 0.2f) << frames;  // The sway adds a little.
+        EXPECT_NEAR(turned.y, 1.2f, 0.2f) << frames;
+    }
+}
+
+TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
+    SceneObject& object = Create("duel/plaques");
+    HitParticle& plaques = *HitParticle::Instance();
+    const Label& multiplier = *object.Find("Blind/Multiplier/Value")->GetComponent<Label>();
+    const auto expectShown = [&](const char* plaque) {
+        Pass(3.4);
+        EXPECT_TRUE(object.Find(plaque)->IsActive()) << plaque;
+        Pass(0.2);
+        EXPECT_FALSE(object.Find(plaque)->IsActive()) << plaque;
+    };
+    plaques.SetVisible(VisibleLevel::Hidden);
+    plaques.ChestShot({}, AmmoType::SniperBullet);
+    expectShown("Blind");
+    EXPECT_EQ(multiplier.GetText(), "x1");
+    plaques.LimbShot(false, AmmoType::ShotgunRounds);
+    expectShown("Blind");
+    EXPECT_EQ(multiplier.GetText(), "x0.5");
+    plaques.LimbShot(true, AmmoType::Missile);
+    expectShown("Rocket");
+    plaques.MissShot();
+    expectShown("Miss");
+}
+
+TEST_F(DuelView, TheScreenIsCapturedAsPng) {
+    Create("duel/camera");
+    ScreenCapture::Capture()->SaveScreenshot();
+    Pass(0.1);
+    const std::vector<uint8_t>& image = ScreenCapture::Capture()->Image;
+    EXPECT_THAT(std::string(image.begin(), image.end()), testing::StartsWith("\x89PNG"));
+}
+
+TEST_F(DuelView, OnlyUnlockedBarricadesCanBeChosen) {
+    SceneObject& object = Create("samples/older_menu/barricade_screen");
+    BarricadeScreen& screen = *object.GetComponent<BarricadeScreen>();
+    screen.Open({{._id = 5}, {._id = 6}, {._id = 7, ._winsRequired = 3}, {._id = 8, ._levelRequired = 1}});
+    int starts = 0;
+    screen.SetUpPlayButton([&] { ++starts; });
+    const auto& buttons = object.FindBelow("Buttons")->GetChildren();
+    EXPECT_EQ(buttons[2]->Find("Requirement")->GetComponent<Label>()->GetText(), "Required 3 more wins");
+    EXPECT_EQ(buttons[3]->Find("Requirement")->GetComponent<Label>()->GetText(), "Upgrade 2 level");
+    for (const auto& button : buttons) button->GetComponent<PushButton>()->Push();
+    object.FindBelow("Start")->GetComponent<PushButton>()->Push();
+    EXPECT_EQ(application->settingsStore->GetInt("Barricade"), 6);
+    EXPECT_EQ(starts, 1);
+}
+
+}  // namespace
+}  // namespace game::Legacy
