@@ -212,7 +212,7 @@ Task<> FinalScreens::ShowRewards(MatchEarnings earnings, QueuedCases cases) {
 
 void FinalScreens::OfferDouble(int32_t hardAmount) {
     const bool available = _advertisementManager->IsAdRewardsAvailable();
-    const auto check = [this] { return _advertisementManager->IsAdRewardsAvailable(); };
+    const std::function<bool()> check = _advertisementManager->CheckingAdRewardsAvailable();
     const auto offer = [&](FinalScreenRewardTab& line, int32_t itemId, const char* stage) {
         const auto hideContinue = [this, &line] {
             if (line.HaveDoubleReward()) CurrencyDoubleHideButton().Forget();

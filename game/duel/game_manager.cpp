@@ -485,6 +485,7 @@ bool GameManager::TryStopMatch() {
     _counterTab->Stop();
     _fade->Activate(false);
     OnHideOutOfAmmo.Raise();
+    HideLoseConnectionScreen();
     return true;
 }
 

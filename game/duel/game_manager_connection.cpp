@@ -18,12 +18,14 @@ Task<> GameManager::OnConnectionResult(bool connectionResult) {
         HideLoseConnectionScreen();
         co_return;
     }
+    if (_isMatchEnd) co_return;  // a duel that has ended needs no connection
     if (_loseConnectionScreen || _isLoadingConnectionScreen) co_return;
 
     _isLoadingConnectionScreen = true;
     _loseConnectionScreen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
     _isLoadingConnectionScreen = false;
-    if (_connectionResult) HideLoseConnectionScreen();  // the connection came back while the screen was opening
+    // The connection may have come back, or the duel may have ended, while the screen was opening.
+    if (_connectionResult || _isMatchEnd) HideLoseConnectionScreen();
     if (!_loseConnectionScreen) co_return;
 
     float seconds = 0;  // the screen's whole time

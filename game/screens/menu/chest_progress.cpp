@@ -20,35 +20,43 @@ void ChestProgress::Describe(Fields<ChestProgress>& fields) {
     fields("_count", &ChestProgress::_count);
 }
 
-void ChestProgress::OnStart() {
-    for (int i = 0; i < _count; ++i) {
-        SceneObject& part = SceneObject::Instantiate(_part->GetObject(), _part->GetObject().GetParent());
-        part.SetActive(true);
-        _parts.emplace_back(part.GetComponent<Image>());
-    }
-    WhileAlive(_button->OnPushed.Subscribe([this] { OnClick(); }));
-    Refresh();
-}
-
 void ChestProgress::Refresh() {
     constexpr int FewestToShow = 2;
     const int wins = GameData::Load(GameDataKeys::ChestWins);
-    const bool isFull = wins >= _count;
-    _panelObjj->SetActive(wins >= FewestToShow);
-    for (int i = 0; i < _count; ++i) _parts[i]->SetColor(i < wins ? _fillColor : _emptyColor);
+    if (wins < FewestToShow) {
+        _panelObjj->SetActive(false);
+        return;
+    }
+    _onPushed = _button->OnPushed.Subscribe([this] { OnClick(); });
+    MakeParts(wins);
     _text->SetText("Match: " + std::to_string(wins) + "/" + std::to_string(_count));
+    const bool isFull = wins >= _count;
     _outline->SetActive(isFull);
     _button->SetInteractable(isFull);
     _pulse.Kill();
     _panel->SetLocalScale(glm::vec3(1));
-    if (isFull) _pulse = ScaleTo(*_panel, 1.2f, 0.3f).With(Ease::Linear).BackAndForth().Unscaled();
+    if (isFull) PulseScale(*_panel);
+}
+
+void ChestProgress::MakeParts(int wins) {
+    for (const Ref<Image>& part : std::exchange(_parts, {})) part->GetObject().Destroy();
+    for (int i = 0; i < _count; ++i) {
+        SceneObject& part = SceneObject::Instantiate(_part->GetObject(), _part->GetObject().GetParent());
+        _parts.emplace_back(part.GetComponent<Image>())->SetColor(i < wins ? _fillColor : _emptyColor);
+        part.SetActive(true);
+    }
+}
+
+void ChestProgress::PulseScale(Transform& rectangle) {
+    constexpr float LargestScale = 1.2f, SecondsToGrow = 0.3f;
+    _pulse = ScaleTo(rectangle, LargestScale, SecondsToGrow).With(Ease::Linear).BackAndForth().Unscaled();
 }
 
 void ChestProgress::OnClick() {
     constexpr int Skins = 10;
     GameData::Save(GameDataKeys::ChestWins, std::max(0, GameData::Load(GameDataKeys::ChestWins) - _count));
-    GameData::Increment(GameDataKeys::Skins, Skins);
     Refresh();
+    GameData::Increment(GameDataKeys::Skins, Skins);
 }
 
 }  // namespace game::Legacy

@@ -18,10 +18,12 @@ class ChestProgress : public Component {
     static void Describe(Fields<ChestProgress>& fields);
 
 protected:
-    void OnStart() override;
+    void OnStart() override { Refresh(); }
 
 private:
     void Refresh();
+    void MakeParts(int wins);
+    void PulseScale(Transform& rectangle);
     void OnClick();
 
     Ref<SceneObject> _panelObjj;  // all of it
@@ -34,6 +36,7 @@ private:
     int _count = 6;
 
     std::vector<Ref<Image>> _parts;
+    Subscription _onPushed;
     Tween _pulse;
 };
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/clock.h"
+#include "engine/base/format.h"
 #include "engine/content/content.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
@@ -11,6 +12,7 @@
 #include "game/combat/damage.h"
 #include "game/core/constants.h"
 #include "game/core/tags.h"
+#include "game/duel/aim_input.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
@@ -53,8 +55,9 @@ struct DuelRunTest : GameTest {
             if (application->clock->GetTime() > 60) throw std::runtime_error("no duel begins:\n" + log);
             application->Frame();
         }
-        _onPhase = duel->OnPhaseChanged.Subscribe(
-            [this](GamePhase phase) { phases.push_back({phase, application->clock->GetTime()}); });
+        _onPhase = duel->OnPhaseChanged.Subscribe([this](GamePhase phase) {
+            phases.push_back({phase, application->clock->GetTime()});
+        });
         player = Get<DataManager>().GetData<Unit>(Constants::PlayerId);
         enemy = Get<DataManager>().GetData<Unit>(Constants::EnemyId);
     }
@@ -294,6 +297,68 @@ TEST_F(DuelRunTest, AKnockOutDropsEveryEarlierReportOfAnEmptyMagazine) {
     EXPECT_EQ(phases.size(), 2u);
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WinWithoutHit), 1);
 }
+
+TEST_F(DuelRunTest, TwoQuickMissilesThatKillWinOnce) {
+    Begin();
+    const int32_t launcher = UID::Hash("Thunderjug");
+    Get<InventoriesManager>().AddItem(launcher, 1, {});
+    Get<EquipmentsManager>().EquipItem(TypeOf<RocketWeaponAttribute>(), launcher);
+    WaitFor(GamePhase::PlayerShooting);
+    Pass(1);
+    auto& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
+    magazine.SetBullet(CollectableType::Missile);
+    magazine.SetBullet(CollectableType::Missile);
+    magazine.RemoveBullet();
+    Pass(4);
+    enemy->GetAttribute<CharacteristicsTag, HealthAttribute>()->SetValue(2);
+    int reports = 0;
+    const Subscription onReport = player->GetComponent<PlayerShooting>()->OutOfAmmo.Subscribe([&](bool) { ++reports; });
+
+    Play(AimAtChest);
+    for (int frame = 0; frame < 30 && magazine.Count() > 0; ++frame) {
+        duel->GetComponent<AimInput>()->OnSwipeEnd.Raise();
+        application->Frame();
+    }
+    Pass(15);
+    ASSERT_EQ(reports, 2);
+    EXPECT_EQ(phases.size(), 2u);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WinWithRocket), 1);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WinWithoutHit), 1);
+}
+
+TEST_F(DuelRunTest, WhoLeavesForLongAfterHisLastShotLosesAndNoTurnFollows) {
+    Begin(5);
+    WaitForScope();
+    Play(ShootIntoTheSky);
+    Pass(0.1);
+    ASSERT_EQ(application->scenes->FindObject("Player magazine")->GetComponent<Magazine>()->Count(), 0);
+    application->OnPause.Raise(true);
+    application->clock->SetUtcNow(application->clock->GetUtcNow() + TimeSpan::FromSeconds(60));
+    application->OnPause.Raise(false);
+    Play("wait 20\nexpect Defeat");
+    EXPECT_EQ(phases.size(), 1u);
+    EXPECT_EQ(*Get<DatabaseManager>().Find<std::string>(Get<ArenaManager>().MatchStatusKey()), "Finished");
+}
+
+// The parameter tells how many seconds before the end the connection goes.
+struct ConnectionAtTheEnd : DuelRunTest, testing::WithParamInterface<double> {};
+
+TEST_P(ConnectionAtTheEnd, NoCountdownCoversTheResult) {
+    Begin(5);
+    WaitForScope();
+    const auto& isOnline = Get<ConnectionManager>().OnConnectionResult;
+    const double lead = GetParam();
+    if (lead >= 0) isOnline.Raise(false);
+    if (lead > 0) Play(Format("wait {0}\nexpect LoseConnectionScreen", lead));
+    duel->ForceFinishGame(true);
+    if (lead < 0) {
+        Pass(-lead);
+        isOnline.Raise(false);
+    }
+    Play("wait 1\nexpect-not LoseConnectionScreen\nwait 12\nexpect Victory");
+    EXPECT_FALSE(duel->LostConnection());
+}
+INSTANTIATE_TEST_SUITE_P(BeforeAtAndAfter, ConnectionAtTheEnd, testing::Values(2, 0, -2));
 
 TEST_F(DuelRunTest, AFailedCheckAfterAPauseDoesNotReachIntoTheNextDuel) {
     Begin(5);

@@ -2,11 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "game/services/analytics/analytics_manager.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
 
+using testing::Contains;
+using testing::ContainsRegex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -69,6 +73,26 @@ TEST_F(MatchBookingTest, ListenersHearOfTheCountThenOfCupsCoinsGemsAndBricks) {
     Book(won);
     EXPECT_THAT(heard, ElementsAre(Constants::PlayGame, Constants::TrophiesCurrencyId, Coins,
                                    Constants::GiveGameplayMoney, Gems, Constants::BricksCurrencyId));
+}
+
+TEST_F(MatchBookingTest, GemsAreGrantedEvenWhenThereAreNoneButBricksAreNot) {
+    using Grant = std::pair<int32_t, int32_t>;
+    std::vector<Grant> grants;
+    const Subscription onItem = Get<InventoriesManager>().OnItemAdded.Subscribe(
+        [&](int32_t, int32_t item, int32_t amount, const PlacementInfo&) { grants.emplace_back(item, amount); });
+    Book({.Cups = 5, .Money = 15});
+    EXPECT_THAT(grants, ElementsAre(Grant(Coins, 15), Grant(Gems, 0)));
+}
+
+TEST_F(MatchBookingTest, ThePublisherHearsOfTheDuelAsItWasBeforeItCounted) {
+    Book(won);
+    std::ifstream file(folder.path / "KelvaraAnalyticsSDK/events.txt");
+    std::vector<std::string> events;
+    for (std::string line; std::getline(file, line);) events.push_back(line);
+    EXPECT_THAT(events, Contains(ContainsRegex(
+                            R"(game_finished.*"pvpresult":"win","pvpattempts":1,"currentarena":1,"maxarenaindex":1,)"
+                            R"("currentmatch":1,"player_power":[0-9]+,"enemy_power":[0-9]+,)"
+                            R"("level":"1","status":true,"score":15)")));
 }
 
 TEST_F(MatchBookingTest, WhatFailsCostsNothingElse) {

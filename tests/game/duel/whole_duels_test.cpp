@@ -149,7 +149,7 @@ public:
         EXPECT_LE(_winPhases, 1);
         EXPECT_EQ(*Get<DatabaseManager>().Find<std::string>(Get<ArenaManager>().MatchStatusKey()), "Finished");
         EXPECT_TRUE(application->scenes->FindObject(isWon ? "Victory" : "Defeat"));
-        for (const char* sign : {"Hud/Scope", "Counter/Timer", "Counter/Fire"})
+        for (const char* sign : {"Hud/Scope", "Counter/Timer", "Counter/Fire", "LoseConnectionScreen"})
             EXPECT_FALSE(application->scenes->FindObject(sign)) << sign;
         EXPECT_THAT(errors, IsEmpty());
     }
