@@ -2,6 +2,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/retry.h"
 
 namespace engine {
 
@@ -9,7 +10,11 @@ SettingsStore::SettingsStore(const std::filesystem::path& folder)
     : _path(folder.empty() ? folder : folder / "Settings.json") {
     if (_path.empty() || !std::filesystem::exists(_path)) return;
     try {
-        _values = ParseJson(ReadFile(_path)).GetMap();
+        if (std::filesystem::is_directory(_path)) throw FormatError("It is a folder.");
+        _values = ParseJson(RetryRefusedRead([this] { return ReadFile(_path); })).GetMap();
+    } catch (const std::system_error&) {
+        Log::Exception("the settings can't be read, so this run doesn't overwrite them");
+        _path.clear();
     } catch (const std::exception& error) {
         SetAside(_path, error.what());  // the game starts with its defaults
     }

@@ -33,7 +33,7 @@ private:
     void Set(std::string_view key, Json value);
     void Save();
 
-    const std::filesystem::path _path;
+    std::filesystem::path _path;  // It is empty when nothing is to be written.
     Json::Map _values;
     bool _isSaved = true;
 };

@@ -1,7 +1,5 @@
 #include "game/services/localization/localization.h"
 
-#include <stdexcept>
-
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -89,8 +87,10 @@ const std::string& Localization::GetTranslation(std::string_view key, std::strin
     const Localization& self = Current();
     if (self._debugger && self._debugger->ShowsLongest()) return self.GetLongestString(key);
     const std::string_view code = languageCode.empty() ? LanguageCode() : languageCode;
-    const LanguageRegistry* const registry = self._set->languages.Find(code);
-    if (!registry) throw std::out_of_range(Format("There are no texts in the language {0}.", code));
+    const auto& languages = self._set->languages;
+    const LanguageRegistry* registry = languages.Find(code);
+    if (!registry) registry = languages.Find("EN");
+    if (!registry) registry = &languages.begin()->value;
     return *registry->translations.Find(key);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/retry.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_config.h"
 
@@ -21,6 +22,10 @@ REGISTER(DatabaseConfig)
 REGISTER(DatabaseConverter)
 
 static constexpr std::string_view QuickSavesKey = "QuickSaves";
+
+static std::string DescribeUnread(std::string_view key) {
+    return Format("The save {0} could not be read, so it is not overwritten.", key);
+}
 
 void DatabaseConfig::Describe(Fields<DatabaseConfig>& fields) {
     fields("_androidSupport", &DatabaseConfig::_androidSupport)("_iosSupport", &DatabaseConfig::_iosSupport);
@@ -62,7 +67,7 @@ bool DatabaseManager::Contain(std::string_view key) {
     if (!SaveFiles::IsKey(key)) return false;
     try {
         _files->TryRecoverPendingWriteBatch();
-        if (_files->Contains(key)) return true;
+        if (RetryRefusedRead([&] { return _files->Contains(key); })) return true;
     } catch (const std::system_error&) {
         _unreadKeys.emplace(key);
         throw;
@@ -78,7 +83,7 @@ std::optional<std::string> DatabaseManager::Read(std::string_view key) {
     }
     std::string text;
     try {
-        text = _files->Read(key);
+        text = RetryRefusedRead([&] { return _files->Read(key); });
     } catch (const std::system_error&) {
         _unreadKeys.emplace(key);
         throw;
@@ -89,8 +94,7 @@ std::optional<std::string> DatabaseManager::Read(std::string_view key) {
 }
 
 std::string DatabaseManager::Serialize(const std::string& key, const ProvidedData& record) const {
-    if (_unreadKeys.contains(key))
-        throw std::runtime_error(Format("The save {0} could not be read, so it is not overwritten.", key));
+    if (_unreadKeys.contains(key)) throw std::runtime_error(DescribeUnread(key));
     return record.ToText();
 }
 
@@ -102,6 +106,10 @@ DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, Provided
     if (_isClosed) return nullptr;
     if (_writeBatch) {
         (*_writeBatch)[key] = std::move(record);
+        return nullptr;
+    }
+    if (_unreadKeys.contains(key)) {  // In the queue it would fail every flush, and with that every batch.
+        Log::Error(DescribeUnread(key));
         return nullptr;
     }
     Queued& queued = _queue[key];
@@ -116,6 +124,7 @@ void DatabaseManager::ProvideByQueue(std::string_view key, ProvidedData record) 
 }
 
 void DatabaseManager::ProvideImmediatly(std::string_view key, ProvidedData record) {
+    if (!_writeBatch && _unreadKeys.contains(key)) throw std::runtime_error(DescribeUnread(key));
     if (Enqueue(key, std::move(record))) WriteQueue(key);
 }
 
@@ -231,12 +240,11 @@ void DatabaseManager::ReplaceSaves(const PackedFiles& files, Then then) {
 
 Task<bool> DatabaseManager::TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged) {
     try {
-        const PackedFiles all = _files->ReadAll();
+        _files->RecoverPendingWriteBatch();
+        const std::filesystem::path& folder = Application::Current().settings.data;
         PackedFiles chosen;
-        for (const std::string& name : names) {
-            if (!all.Contains(name)) throw std::runtime_error("there is no save " + name);
-            chosen[name] = *all.Find(name);
-        }
+        for (const std::filesystem::path name : names)
+            chosen[name.filename().string()] = ReadFile(folder / name.relative_path());
         ReplaceFile(merged, ToMergedFiles(chosen));
         co_return true;
     } catch (const std::exception& error) {

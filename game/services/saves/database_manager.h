@@ -16,8 +16,8 @@
 // list) it keeps a copy. A record is any class with fields. A write that fails goes to the caller as an exception, and
 // the record stays queued.
 //
-// When the system refuses to read a record, its manager does not know the saved state. The store then refuses to write
-// that key until a read has succeeded, so that the sound file is still there at the next start.
+// A read that the system refuses is tried again a few times. When it keeps failing, the record's manager does not know
+// the saved state, so the store writes neither that key nor a batch that holds it until a read has succeeded.
 //
 // Whatever is written, all that is queued is written with it, in one step: the files always hold the game as it was at
 // one moment. The player leaving the game writes them, too.

@@ -123,6 +123,11 @@ TEST_F(MenuTest, ScreensThatWereShownBeforeSpeakANewLanguage) {
         loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
         watch(3);
         WaitForMenu();
+        ui().ShowUiElement<YouLostScreen>(UiLayers::Popups).Forget();
+        watch(1);
+        EXPECT_TRUE(shown.contains(Localization::GetTranslation("Menu.YouLostText")));
+        ui().HideAllUiElements<YouLostScreen>();
+        Pass(1);
     };
     playARound();
     Localization::SetLanguage("RU");

@@ -5,7 +5,9 @@
 
 #include "engine/base/base64.h"
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/settings_store.h"
 #include "game/services/game_manager.h"
 #include "tests/game/game_test.h"
 
@@ -208,22 +210,50 @@ TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
     EXPECT_EQ(Saves().Receive<WalletRecord>("good")->coins, 8);
 }
 
-TEST_F(DatabaseManagerTest, AReadThatTheSystemRefusesCostsNoRecord) {
+// The process can open no file until End() is called.
+class ShortageOfHandles {
+public:
+    ShortageOfHandles() {
+        getrlimit(RLIMIT_NOFILE, &_usual);
+        const rlimit none{0, _usual.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &none);
+    }
+    ~ShortageOfHandles() { End(); }
+    void End() const { setrlimit(RLIMIT_NOFILE, &_usual); }
+
+private:
+    rlimit _usual;
+};
+
+TEST_F(DatabaseManagerTest, AReadThatTheSystemRefusesOnceCostsNothing) {
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(500));
-    rlimit usual;
-    getrlimit(RLIMIT_NOFILE, &usual);
-    const rlimit noFiles{0, usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &noFiles);
+    const ShortageOfHandles shortage;
+    const auto listener = application->log->Listen([&](const LogMessage&) { shortage.End(); });
+    EXPECT_EQ(Saves().Find<WalletRecord>("wallet")->coins, 500);
+    EXPECT_THAT(log, HasSubstr("A read was refused"));
+
+    Saves().ProvideTogether([&] { Saves().ProvideByQueue("wallet", Make<WalletRecord>(400)); });
+    EXPECT_EQ(CoinsOnDisk("wallet"), 400);
+}
+
+TEST_F(DatabaseManagerTest, AReadThatTheSystemKeepsRefusingCostsNoRecord) {
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(500));
+    application->settingsStore->SetText("PlayerName", "Ada");
+    const ShortageOfHandles shortage;
     EXPECT_THROW(Saves().Find<WalletRecord>("wallet"), fs::filesystem_error);
-    setrlimit(RLIMIT_NOFILE, &usual);
+    SettingsStore unread(folder.path);
+    shortage.End();
+    unread.SetText("PlayerName", "Player1000");
 
     // The manager goes on as if the player were new.
     EXPECT_THROW(Saves().ProvideTogether([&] { Saves().ProvideByQueue("wallet", Make<WalletRecord>(0)); }),
                  std::runtime_error);
     Saves().ProvideByQueue("wallet", Make<WalletRecord>(0));
-    Saves().ProvideImmediatly("cards", Make<WalletRecord>(1));
+    EXPECT_THROW(Saves().ProvideImmediatly("wallet", Make<WalletRecord>(0)), std::runtime_error);
+    Saves().ProvideTogether([&] { Saves().ProvideByQueue("cards", Make<WalletRecord>(1)); });
     Pass(2);
     Restart();
+    EXPECT_EQ(application->settingsStore->GetText("PlayerName"), "Ada");
     EXPECT_EQ(Saves().Find<WalletRecord>("wallet")->coins, 500);
     EXPECT_EQ(CoinsOnDisk("cards"), 1);
 }
@@ -309,9 +339,11 @@ TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
     EXPECT_FALSE(Saves().TrySplitSaveFile(merged).GetResult());
     EXPECT_FALSE(Saves().TryMergeSaveFiles({"wallet.database", "none.database"}, merged).GetResult());
-    EXPECT_TRUE(Saves().TryMergeSaveFiles({"wallet.database"}, merged).GetResult());
+    ReplaceFile(folder.path / "picked/avatar.png", "picture");
+    EXPECT_TRUE(Saves().TryMergeSaveFiles({"wallet.database", "picked/avatar.png"}, merged).GetResult());
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(6));
     EXPECT_TRUE(Saves().TrySplitSaveFile(merged).GetResult());
+    EXPECT_EQ(ReadFile(folder.path / "avatar.png"), "picture");
     EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
 
     ReplaceFile(merged, R"([{"Filename":"wallet.database","Content":"Zg=="},{"Filename":"../x","Content":"Zg=="}])");

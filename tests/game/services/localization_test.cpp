@@ -36,7 +36,7 @@ TEST_F(LocalizationTest, SpeaksTheLanguageThatThePlayerChoseOrThatOfTheDevice) {
     Restart();
     EXPECT_EQ(Localization::GetTranslation("Wall.Wall"), "Стена");
     EXPECT_EQ(Localization::GetTranslation("Wall.Wall", "EN"), "Wall");
-    EXPECT_THROW(Localization::GetTranslation("Wall.Wall", "XX"), std::out_of_range);
+    EXPECT_EQ(Localization::GetTranslation("Wall.Wall", "XX"), "Wall");
     EXPECT_EQ(Localization::GetTranslation("Wall.Ball"), "");
     EXPECT_THAT(log, HasSubstr("Key: <color=cyan>Wall.Ball</color> doesn't exist."));
     EXPECT_EQ(Authored<StringAttribute>(R"({ "_value": "wall", "_translationKey": "Wall.Wall" })")->Value(), "Стена");
