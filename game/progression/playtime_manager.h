@@ -14,7 +14,7 @@ class GameManager;
 class PlaytimeManager : public Object, public IPostInitializable, public IDisposable {
     REFLECTED(PlaytimeManager, Object, IPostInitializable, IDisposable)
 public:
-    Event<float> OnTimeSpend;  // each full minute: the seconds
+    Event<float> OnTimeSpend{Failures::Logged};  // each full minute: the seconds
 
     TimeSpan PlayedTime() const { return TimeSpan::FromSeconds(_secondsPlayed); }
     // The next save has it.

@@ -1,6 +1,7 @@
 #include "game/progression/progress_manager.h"
 
 #include <algorithm>
+#include <exception>
 
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
@@ -87,9 +88,16 @@ Task<> ProgressManager::ReceiveRewards() {
     const std::shared_ptr<void> end(nullptr, [this](void*) { _isRewarding = false; });
     const auto* reward = _config->ProgressData->GetAttribute<StaticsTag, RewardAttribute>();
     for (int32_t levels = CurrentLevel() - LastRewardedLevel(); levels > 0; --levels) {
-        co_await _rewardsManager->TryReceive(reward->Value(), ProgressRewardSource{LastRewardedLevel()});
+        // A grant that throws may already have given a part of the reward, so its level counts as paid too.
+        std::exception_ptr failure;
+        try {
+            co_await _rewardsManager->TryReceive(reward->Value(), ProgressRewardSource{LastRewardedLevel()});
+        } catch (const std::exception&) {
+            failure = std::current_exception();
+        }
         ++_record->LastRewardedLevel;
-        Save();  // together with its reward, in case a later level fails
+        Save();
+        if (failure) std::rethrow_exception(failure);
     }
     _record->LastRewardedExp = CurrentExp();
     _record->LastRewardedMaxExp = MaxExp();

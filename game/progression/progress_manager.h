@@ -36,10 +36,10 @@ public:
 class ProgressManager : public Object, public IInitializable, public IPurchaseState {
     REFLECTED(ProgressManager, Object, IInitializable, IPurchaseState)
 public:
-    Event<int32_t> OnLevelUp;  // the new level
-    Event<> OnLevelUpdate;     // levels are rewarded
-    Event<const std::string&> OnNameChanged;
-    Event<int32_t> OnAvatarChanged;
+    Event<int32_t> OnLevelUp{Failures::Logged};  // the new level
+    Event<> OnLevelUpdate{Failures::Logged};     // levels are rewarded
+    Event<const std::string&> OnNameChanged{Failures::Logged};
+    Event<int32_t> OnAvatarChanged{Failures::Logged};
 
     void Initialize() override;
 

@@ -31,7 +31,7 @@ public:
 
     // The menu is to offer a game without adverts; whoever does so clears it.
     bool NoAdsPopupShow = false;
-    Event<> OnNoAdsCounterSatisfy;  // the first advert between duels of this run is over
+    Event<> OnNoAdsCounterSatisfy{Failures::Logged};  // the first advert between duels of this run is over
 
     void Initialize() override;
     void Dispose() override;

@@ -50,11 +50,15 @@ void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
     _saves->ProvideByQueue(_config->DatabaseKey(), _sentEvents);
 }
 
+static std::string ToLogText(const Json& value) {
+    if (value.GetKind() == Json::Kind::Bool) return value.GetBool() ? "True" : "False";
+    return value.IsText() ? value.GetText() : ToText(value);
+}
+
 void AnalyticsManager::SendCustomEvent(const std::string& name, const AnalyticsProperties& properties,
                                        const std::string& type, const std::vector<AnalyticsProvider>& destinations) {
     std::string listed;
-    for (const auto& [key, value] : properties)
-        listed += (listed.empty() ? "" : ", ") + key + "=" + (value.IsText() ? value.GetText() : ToText(value));
+    for (const auto& [key, value] : properties) listed += (listed.empty() ? "" : ", ") + key + "=" + ToLogText(value);
     Log::Info("[Debug Analytics] Send event " + name + " | " + listed);
     KelvaraTessik::TrackCustomEventWithContext(name, properties, type, destinations);
 }

@@ -56,6 +56,35 @@ TEST_F(ProgressTest, RequestsThatOverlapPayOnce) {
     EXPECT_EQ(Progress().LastRewardedLevel(), 1);
 }
 
+TEST_F(ProgressTest, ALevelWhoseGrantThrowsHalfwayIsNotPaidAgain) {
+    ReadAuthored(R"({ "_progressData": { "StaticsTag": { "ExperienceRequired": 100, "MaxLevelAttribute": 3,
+        "RewardAttribute": { "type": "ComplexReward", "_rewards": [
+            { "type": "ItemReward", "_itemId": "SoftCurrencyId", "_amountFormula": 10 },
+            { "type": "TokenReward", "_tokenId": "HasElm" } ] } } } })",
+                 *progressConfig);
+    Learn(200);
+    Subscription failing = Get<TokensManager>().OnTokenRegistered.Subscribe(
+        [](const TokenRef&, int) { throw std::runtime_error("the token is stuck"); });
+    Progress().TryReceiveProgressRewards();
+    failing.Unsubscribe();
+    EXPECT_EQ(AmountOf(Coins), 510);
+    Pass(3);
+    EXPECT_THAT(log, testing::HasSubstr("the token is stuck"));
+
+    KillAndRestart();
+    Progress().TryReceiveProgressRewards();
+    EXPECT_EQ(AmountOf(Coins), 520);
+}
+
+TEST_F(ProgressTest, AFailingSubscriberCostsNoLevel) {
+    Subscription failing = Progress().OnLevelUp.Subscribe([](int32_t) { throw std::runtime_error("the bar is gone"); });
+    Learn(250);
+    failing.Unsubscribe();
+    Pass(3);
+    KillAndRestart();
+    EXPECT_EQ(Progress().CurrentLevel(), 2);
+}
+
 TEST_F(ProgressTest, KeepsWhoThePlayerIs) {
     EXPECT_EQ(Progress().PlayerName(), "Player#5294");
     Progress().SetPlayerName("Nika");

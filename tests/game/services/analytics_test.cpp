@@ -38,6 +38,9 @@ TEST_F(AnalyticsTest, ReportsMilestonesOnceAlsoAcrossRuns) {
     EXPECT_THAT(Sent(), HasSubstr(R"("event name":"1_purchase","token":"dd")"));
     EXPECT_THAT(Sent(), Not(HasSubstr("cc")));
     EXPECT_THAT(log, HasSubstr("[Debug Analytics] Send event bb | event name=duels_won_5, token=bb"));
+
+    Get<AnalyticsManager>().SendCustomEvent("League Ended", {{"place", 3}, {"promoted", true}});
+    EXPECT_THAT(log, HasSubstr("Send event League Ended | place=3, promoted=True"));
 }
 
 struct ABTestTest : GameTest {};
