@@ -43,7 +43,11 @@ struct Audio::Device {
         if (!HasSound()) return nullptr;
         auto opened = std::make_unique<Device>();
         opened->device = alcOpenDevice(nullptr);
-        opened->context = opened->device ? alcCreateContext(opened->device, nullptr) : nullptr;
+        if (!opened->device) return nullptr;
+        // The limiter keeps sounds that begin together, such as the pellets of a shell, from clipping.
+        constexpr ALCint Limiter[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+        const bool hasLimiter = alcIsExtensionPresent(opened->device, "ALC_SOFT_output_limiter");
+        opened->context = alcCreateContext(opened->device, hasLimiter ? Limiter : nullptr);
         return opened->context && alcMakeContextCurrent(opened->context) ? std::move(opened) : nullptr;
     }
     void SetPaused(bool isPaused) {
@@ -96,6 +100,7 @@ void Audio::ReleaseVoice(AudioSource& source) {
 }
 
 void Audio::Forget(AudioClip& clip) {
+    if (!alcGetCurrentContext()) return;  // the buffer has gone with the device
     alGetError();
     alDeleteBuffers(1, &clip._buffer);
     if (alGetError() == AL_NO_ERROR) clip._buffer = 0;

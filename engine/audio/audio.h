@@ -33,7 +33,7 @@ private:
     void Start(AudioSource& source);
     void Pause(AudioSource& source);
     void Stop(AudioSource& source);
-    void Forget(AudioClip& clip);
+    static void Forget(AudioClip& clip);
     void FollowDevice(AudioSource& source);
     void ReleaseVoice(AudioSource& source);
 

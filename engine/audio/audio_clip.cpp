@@ -7,7 +7,7 @@ namespace engine {
 
 REGISTER(AudioClip)
 
-AudioClip::~AudioClip() = default;
+AudioClip::~AudioClip() { Unload(); }
 
 void AudioClip::Load() {
     if (!_samples.valid() && _buffer == 0 && !Audio::Current().IsSilent())
@@ -21,7 +21,7 @@ bool AudioClip::IsLoaded() const {
 
 void AudioClip::Unload() {
     _samples = {};
-    if (_buffer) Audio::Current().Forget(*this);
+    if (_buffer) Audio::Forget(*this);
 }
 
 }  // namespace engine

@@ -109,7 +109,7 @@ private:
     }
     V& Append(K key, V value) {
         _entries.push_back({std::move(key), std::move(value)});
-        if (size() > MaxSearched) {
+        if (size() > MaxSearched || !_slots.empty()) {  // a map that has shrunk keeps its slots
             if (size() * 2 > _slots.size())
                 FillSlots();
             else

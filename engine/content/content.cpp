@@ -16,7 +16,7 @@ Content& Content::Current() { return *Application::Current().content; }
 
 // ---- references
 
-void Content::SetReference(std::string_view name, Template* here, void* value, const ValueType& type) {
+void Content::SetReference(std::string_view name, Template* here, void* value, const ValueType& type, Stay stay) {
     if (type.shape == Shape::Floats) {
         if (&type != &ValueTypeFor<Color>::value) throw FormatError("expected numbers");
         *static_cast<Color*>(value) = Palette::Find(name);
@@ -42,6 +42,7 @@ void Content::SetReference(std::string_view name, Template* here, void* value, c
         target = here;
     else
         throw FormatError("this file has no objects to refer to");
+    if (stay == Stay::Forever && !fileName.empty()) _staying.insert(target);
     if (const auto* asset = Cast<Template>(target); asset && (hash < name.size() || !type.accepts(Template::type))) {
         if (!asset->_root) throw FormatError(fileName + " needs itself");
         target = &FindPart(*asset->_root, part, type);
@@ -136,8 +137,24 @@ void Content::Load(const std::function<void()>& load) {
     if (!text.empty()) throw FormatError(text);
 }
 
-void Content::LoadReference(std::string_view name, void* reference, const ValueType& type) {
-    Load([&] { SetReference(name, nullptr, reference, type); });
+void Content::LoadReference(std::string_view name, void* reference, const ValueType& type, Stay stay) {
+    if (!_givenBack.empty()) std::erase(_givenBack, name.substr(0, name.find('#')));
+    Load([&] { SetReference(name, nullptr, reference, type, stay); });
+}
+
+void Content::GiveBack(std::string_view name) {
+    Current()._givenBack.emplace_back(name.substr(0, name.find('#')));
+    Current().FreeGivenBack();
+}
+
+void Content::FreeGivenBack() {
+    std::erase_if(_givenBack, [this](const std::string& name) {
+        const auto* loaded = _loaded.Find(name);
+        if (!loaded || _staying.contains(loaded->get())) return true;
+        if ((*loaded)->GetAnchor().refs > 1) return false;  // the object itself holds the first reference
+        _loaded.Remove(name);
+        return true;
+    });
 }
 
 std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueType& type) {
@@ -146,6 +163,7 @@ std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueTyp
         for (const auto& [name, file] : GetFiles()) {
             if (file.extension() != ".json" || !name.starts_with(std::string(folder) + "/")) continue;
             Object& object = GetFile(name, type);
+            _staying.insert(&object);
             if (type.accepts(object.GetType())) found.push_back(&object);
         }
     });
@@ -162,6 +180,8 @@ std::vector<Content::Needed> Content::ReadAlone(const Needed& needed) {
 
 Task<> Content::Prepare(std::string name, std::function<void(float)> onProgress) {
     constexpr double SecondsOfAFrame = 0.025;
+    std::erase(Current()._givenBack, name);
+    Current().FreeGivenBack();
     const Clock& clock = Clock::Current();
     double frameEnd = clock.GetRealTime() + SecondsOfAFrame;
     std::vector<Needed> waiting{{name.substr(0, name.find('#')), ValueTypeOf<Ref<Object>>()}};

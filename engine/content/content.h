@@ -23,6 +23,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/base/fields.h"
@@ -44,6 +45,16 @@ public:
         Current().LoadReference(name, &found, *ValueTypeOf<Ref<T>>());
         return *found;
     }
+    // Like Load, but the file does not have to stay for the whole run: GiveBack frees it as soon as no Ref holds it. A
+    // file that anybody has got with Load, or that other content refers to, always stays.
+    template <class T>
+    static T& Borrow(std::string_view name) {
+        Ref<T> found;
+        Current().LoadReference(name, &found, *ValueTypeOf<Ref<T>>(), Stay::UntilGivenBack);
+        return *found;
+    }
+    static void GiveBack(std::string_view name);
+    static bool IsLoaded(std::string_view name) { return Current()._loaded.Contains(name); }
     // Every file below the folder that is a T, by name.
     template <class T>
     static std::vector<T*> LoadAll(std::string_view folder) {
@@ -69,15 +80,19 @@ public:
 private:
     friend class ContentReader;
 
+    enum class Stay { Forever, UntilGivenBack };
+
     static Content& Current();
-    void LoadReference(std::string_view name, void* reference, const ValueType& type);
+    void LoadReference(std::string_view name, void* reference, const ValueType& type, Stay stay = Stay::Forever);
+    void FreeGivenBack();
     std::vector<Object*> LoadFolder(std::string_view folder, const ValueType& type);
 
     // Throws the mistakes of everything that `load` needs, and forgets what has them.
     void Load(const std::function<void()>& load);
     std::vector<std::string> CollectMistakes(const std::function<void()>& load);
     // `here` is the template whose file names it, if it is one.
-    void SetReference(std::string_view name, Template* here, void* value, const ValueType& type);
+    void SetReference(std::string_view name, Template* here, void* value, const ValueType& type,
+                      Stay stay = Stay::Forever);
     // What is in a file, read now if it wasn't yet; `type` is what needs it.
     Object& GetFile(const std::string& name, const ValueType& type);
     struct Needed {
@@ -92,6 +107,8 @@ private:
     const std::filesystem::path _folder;
     Map<std::string, std::filesystem::path> _files;     // by name, relative to the folder
     Map<std::string, std::shared_ptr<Object>> _loaded;  // by name
+    std::unordered_set<const Object*> _staying;         // loaded files that are never freed
+    std::vector<std::string> _givenBack;                // files that are freed when their last Ref has gone
     // Of the load that is going on:
     bool _isLoading = false;
     std::vector<std::string> _loading;  // names

@@ -16,8 +16,13 @@ void SkinnedMeshRenderer::Describe(Fields<SkinnedMeshRenderer>& fields) {
 }
 
 void SkinnedMeshRenderer::OnCreate() {
-    if (!_bones.empty() || !_mesh || _mesh->GetData().boneNames.empty()) return;
+    if (!_bones.empty()) return;
     if (_skeleton) return FindBones(*_skeleton);
+    FindBonesAbove();
+}
+
+void SkinnedMeshRenderer::FindBonesAbove() {
+    if (!_mesh || _mesh->GetData().boneNames.empty()) return;
     const std::string& first = _mesh->GetData().boneNames.front();
     for (const SceneObject* above = GetObject().GetParent(); above; above = above->GetParent())
         if (above->FindBelow(first)) return FindBones(*above);
@@ -88,6 +93,7 @@ void SkinnedMeshRenderer::MeasureReach() const {
 Bounds SkinnedMeshRenderer::GetBounds() const {
     Bounds bounds;
     if (_mesh) {
+        if (_mesh->GetData().bindPoses.empty()) return _mesh->GetBounds().Transformed(GetTransform().GetMatrix());
         if (_reachVersion != _mesh->GetVersion()) MeasureReach();
         for (size_t i = 0; i < _reach.size(); ++i) {
             const Transform* bone = i < _bones.size() ? _bones[i].Get() : nullptr;
@@ -107,7 +113,8 @@ void SkinnedMeshRenderer::Collect(DrawList& list) {
         const Transform* bone = i < _bones.size() ? _bones[i].Get() : nullptr;
         _matrices[i] = glm::transpose((bone ? *bone : GetTransform()).GetMatrix() * bindPoses[i]);
     }
-    list.Add(*this, GetShapedMesh(), GetTransform().GetMatrix(), GetBounds().Center(), &_matrices);
+    list.Add(*this, GetShapedMesh(), GetTransform().GetMatrix(), GetBounds().Center(),
+             bindPoses.empty() ? nullptr : &_matrices);
 }
 
 }  // namespace engine

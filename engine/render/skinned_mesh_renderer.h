@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Draws a mesh whose vertices follow bones, which are transforms anywhere in the world.
+// Draws a mesh whose vertices follow bones, which are transforms anywhere in the world. A mesh without bones moves with
+// its object.
 class SkinnedMeshRenderer : public Renderer {
     REFLECTED(SkinnedMeshRenderer, Renderer)
     static void Describe(Fields<SkinnedMeshRenderer>& fields);
@@ -13,8 +14,11 @@ public:
     void SetMesh(Mesh* mesh);
     // As the mesh's weights count them. A missing one stays where this object is.
     void SetBones(std::vector<Ref<Transform>> bones) { _bones = std::move(bones); }
+    const std::vector<Ref<Transform>>& GetBones() const { return _bones; }
     // Takes those that have the names of the mesh's bones, from this object down.
     void FindBones(const SceneObject& skeleton);
+    // Takes those of the nearest figure above this object.
+    void FindBonesAbove();
 
     // 0 to 100 each, by the order or the names of the mesh's blend shapes. A name or number that isn't there is
     // ignored.

@@ -29,13 +29,17 @@ class AttributeHandler : public AbstractHandler {
     REFLECTED(AttributeHandler, AbstractHandler)
     static void Describe(Fields<AttributeHandler>& fields);
 
+public:
+    bool IsInitialized() const { return _isInitialized; }
+
 protected:
     virtual void HandleAttributeAdding(const Type& /*tag*/, Attribute& /*attribute*/) {}
     virtual void HandleAttributeRemoving(const Type& /*tag*/, Attribute& /*attribute*/) {}
     void OnEnable() override;  // a derived class calls it first
 
     Ref<IAttributable>
-        _attributable;  // the store it serves; where content names none, that of the nearest object above
+        _attributable;            // the store it serves; where content names none, that of the nearest object above
+    bool _isInitialized = false;  // a derived class says when
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/equipments_manager.h"
@@ -10,42 +9,50 @@
 #include "game/opponents/enemy_profile_manager.h"
 
 namespace game {
-REGISTER(BestWeapon)
 
-void BestWeapon::Construct(EquipmentsManager& equipments, ItemsManager& items, EnemyProfileManager& enemy) {
-    _equipments = &equipments;
-    _items = &items;
-    _enemy = &enemy;
-}
+const std::array<const Type*, 3> BestWeapon::WeaponTypes{&MainWeaponAttribute::type, &ShotgunWeaponAttribute::type,
+                                                         &RocketWeaponAttribute::type};
 
-int32_t BestWeapon::Find(bool isPlayer) const {
-    int32_t best = 0;
+std::shared_ptr<Item> BestWeapon::Find(bool isPlayer, const EquipmentsManager& equipments, const ItemsManager& items,
+                                       const EnemyProfileManager& enemy) {
+    std::shared_ptr<Item> best;
     float bestPower = std::numeric_limits<float>::lowest();
-    for (const Type* slot : {&MainWeaponAttribute::type, &ShotgunWeaponAttribute::type, &RocketWeaponAttribute::type}) {
-        const int32_t weapon =
-            isPlayer ? _equipments->GetEquippedItemId(*slot) : _equipments->GetEnemyEquippedItemId(*slot);
-        const float power = GetPower(weapon, isPlayer);
-        if (weapon == 0 || power <= bestPower) continue;
-        best = weapon;
-        bestPower = power;
+    for (const Type* slot : WeaponTypes) {
+        const auto weapon = isPlayer ? equipments.ShareEquippedItem(*slot) : equipments.GetEnemyEquippedItem(*slot);
+        if (!weapon) continue;
+        if (const float power = GetPower(*weapon, isPlayer, items, enemy); power > bestPower) {
+            best = weapon;
+            bestPower = power;
+        }
     }
     return best;
 }
 
 template <class TAttribute>
-auto BestWeapon::GetCharacteristic(int32_t weaponId, bool isPlayer) const {
-    if (!isPlayer) return _enemy->GetCharacteristic<TAttribute>(weaponId);
-    const ItemData* data = _items->GetItemData(weaponId);
+static ValueOf<TAttribute> GetCharacteristic(const Item& weapon, bool isPlayer, const ItemsManager& items,
+                                             const EnemyProfileManager& enemy) {
+    const ItemData* data = BestWeapon::GetItemData(weapon, items);
     const auto* attribute = data ? data->GetAttribute<CharacteristicsTag, TAttribute>() : nullptr;
-    return attribute ? attribute->Value() : decltype(attribute->Value())();
+    if (!attribute) return 0;
+    return isPlayer ? attribute->Value() : attribute->GetValueWithContext(BestWeapon::GetEnemyContext(weapon, enemy));
 }
 
-float BestWeapon::GetPower(int32_t weaponId, bool isPlayer) const {
-    return GetCharacteristic<PowerAttribute>(weaponId, isPlayer);
+float BestWeapon::GetPower(const Item& weapon, bool isPlayer, const ItemsManager& items,
+                           const EnemyProfileManager& enemy) {
+    return GetCharacteristic<PowerAttribute>(weapon, isPlayer, items, enemy);
 }
 
-int32_t BestWeapon::GetTotalDamage(int32_t weaponId, bool isPlayer) const {
-    return GetCharacteristic<TotalDamageAttribute>(weaponId, isPlayer);
+int32_t BestWeapon::GetTotalDamage(const Item& weapon, bool isPlayer, const ItemsManager& items,
+                                   const EnemyProfileManager& enemy) {
+    return GetCharacteristic<TotalDamageAttribute>(weapon, isPlayer, items, enemy);
+}
+
+const ItemData* BestWeapon::GetItemData(const Item& weapon, const ItemsManager& items) {
+    return items.GetItemData(weapon.Id());
+}
+
+FormulaContext BestWeapon::GetEnemyContext(const Item& weapon, const EnemyProfileManager& enemy) {
+    return enemy.GetItemContext(weapon.Id());
 }
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <memory>
+
 #include "engine/base/type.h"
 #include "game/names.h"
 
@@ -7,27 +10,26 @@ namespace game {
 class EnemyProfileManager;
 class EquipmentsManager;
 class FormulaContext;
+class Item;
+class ItemData;
 class ItemsManager;
 
-// How strong the weapons are that the player or the opponent has on him.
-class BestWeapon : public Object {
-    REFLECTED(BestWeapon, Object)
-public:
-    // The item with the most power among rifle, shotgun and rocket launcher, in this order; 0 when he has none.
-    int32_t Find(bool isPlayer) const;
+// How strong the weapons are that the player or the opponent has equipped.
+struct BestWeapon {
+    static const std::array<const Type*, 3> WeaponTypes;  // the slots of rifle, shotgun and rocket launcher
 
-    // At the level that the player or the opponent has brought the weapon to. 0 for an unknown one.
-    float GetPower(int32_t weaponId, bool isPlayer) const;
-    int32_t GetTotalDamage(int32_t weaponId, bool isPlayer) const;
+    // The weapon with the most power, and of equal ones the first in WeaponTypes. None when no weapon is equipped.
+    static std::shared_ptr<Item> Find(bool isPlayer, const EquipmentsManager& equipments, const ItemsManager& items,
+                                      const EnemyProfileManager& enemy);
 
-private:
-    void Construct(EquipmentsManager& equipments, ItemsManager& items, EnemyProfileManager& enemy);
-    template <class TAttribute>
-    auto GetCharacteristic(int32_t weaponId, bool isPlayer) const;
+    // At the level that the player or the opponent has brought the weapon to; 0 for an unknown weapon.
+    static float GetPower(const Item& weapon, bool isPlayer, const ItemsManager& items,
+                          const EnemyProfileManager& enemy);
+    static int32_t GetTotalDamage(const Item& weapon, bool isPlayer, const ItemsManager& items,
+                                  const EnemyProfileManager& enemy);
 
-    const EquipmentsManager* _equipments = nullptr;
-    const ItemsManager* _items = nullptr;
-    const EnemyProfileManager* _enemy = nullptr;
+    static const ItemData* GetItemData(const Item& weapon, const ItemsManager& items);  // or none
+    static FormulaContext GetEnemyContext(const Item& weapon, const EnemyProfileManager& enemy);
 };
 
 }  // namespace game

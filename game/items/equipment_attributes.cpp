@@ -6,8 +6,8 @@
 namespace game {
 REGISTER(EquipmentAttribute)
 
-void EquipmentAttribute::SetValue(UIDRef<ItemsConfig> item) {
-    if (_value.Id() == 0 || item != _value) AbstractValueAttribute::SetValue(std::move(item));
+void EquipmentAttribute::UpdateValue(int32_t itemId) {
+    if (itemId == 0 || itemId != _value.Id()) AbstractValueAttribute::SetValue(itemId);
 }
 
 }  // namespace game

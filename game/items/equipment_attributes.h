@@ -13,8 +13,10 @@ public:
     EquipmentAttribute() = default;
     explicit EquipmentAttribute(int32_t itemId) { _value = itemId; }
 
-    // Ignores the item that is there already. Emptying an empty slot tells.
-    void SetValue(UIDRef<ItemsConfig> item) override;
+    // Stores the id without a name. Ignores the item that is there already, but emptying an empty slot raises the events.
+    void UpdateValue(int32_t itemId);
+    void SetValue(UIDRef<ItemsConfig> item) override { UpdateValue(item.Id()); }
+    void UpdateInstance(const Attribute& other) { SetInstance(other); }
 };
 
 ATTRIBUTE(WeaponAttribute, EquipmentAttribute)

@@ -1,10 +1,12 @@
 #include "game/items/equipments_manager.h"
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/equipments_config.h"
+#include "game/items/equipments_record.h"
 #include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
@@ -30,27 +32,41 @@ EquipmentsManager::Slots EquipmentsManager::Copy(const AttributeGroup& slots) {
 }
 
 void EquipmentsManager::Initialize() {
-    *_playerSlots = Copy(_config->DefaultEquipmentAttributes());
+    _playerSlots = Copy(_config->DefaultEquipmentAttributes());
     ResetEnemyEquipment();
 
-    const std::string& key = _config->EquipmentsDatabaseKey();
-    if (const auto saved = _saves->Find<Slots>(key))
-        for (const auto& slot : *saved) {
-            auto* present = slot ? FindSlot(*_playerSlots, slot->GetType()) : nullptr;
-            if (present && IsThere(*slot)) present->SetInstance(*slot);
-        }
+    if (const auto record = _saves->Find<EquipmentsRecord>(_config->EquipmentsDatabaseKey()))
+        for (const auto& [className, itemId] : record->slots)
+            for (const auto& slot : _playerSlots)
+                if (slot->GetType().name == className) Restore(*slot, itemId);
     Save();
 }
 
-// Items go with new versions of the game; who had one on wears the default again.
-bool EquipmentsManager::IsThere(const EquipmentAttribute& slot) const {
-    const ItemData* item = _items->GetItemData(slot.Value());
-    const auto* type = item ? item->GetAttribute<StaticsTag, EquipmentTypeAttribute>() : nullptr;
-    const Type* usualSlot = type ? _config->GetSlot(type->GetType()) : nullptr;
-    return usualSlot && usualSlot->base == slot.GetType().base && _inventories->ContainsItem(slot.Value());
+// A player whose rifle is missing could not shoot, so he uses the default one for as long as that lasts.
+void EquipmentsManager::Restore(EquipmentAttribute& slot, int32_t itemId) {
+    if (itemId == 0 || itemId == slot.Value().Id() || CanWear(slot.GetType(), itemId)) return slot.UpdateValue(itemId);
+    Log::Warning("The saved item " + std::to_string(itemId) + " of the slot " + std::string(slot.GetType().name) +
+                 " can't be worn; the default takes its place");
+    _skippedItems[&slot.GetType()] = itemId;
 }
 
-void EquipmentsManager::Save() { _saves->ProvideByQueue(_config->EquipmentsDatabaseKey(), _playerSlots); }
+bool EquipmentsManager::CanWear(const Type& slot, int32_t itemId) const {
+    const ItemData* item = _items->GetItemData(itemId);
+    if (!item || !_inventories->ContainsItem(itemId)) return false;
+    const auto* type = item->GetAttribute<StaticsTag, EquipmentTypeAttribute>();
+    const Type* usualSlot = type ? _config->GetSlot(type->GetType()) : nullptr;
+    if (usualSlot) return usualSlot->base == slot.base;
+    return !slot.IsA(TypeOf<WeaponAttribute>());  // scopes have no type, but every weapon has one
+}
+
+void EquipmentsManager::Save() {
+    EquipmentsRecord record;
+    for (const auto& slot : _playerSlots) {
+        const int32_t* skipped = _skippedItems.Find(&slot->GetType());
+        record.slots.push_back({std::string(slot->GetType().name), skipped ? *skipped : slot->Value().Id()});
+    }
+    _saves->ProvideByQueue(_config->EquipmentsDatabaseKey(), record);
+}
 
 EquipmentAttribute* EquipmentsManager::FindSlot(const Slots& slots, const Type& slot) {
     for (const auto& present : slots)
@@ -59,10 +75,10 @@ EquipmentAttribute* EquipmentsManager::FindSlot(const Slots& slots, const Type& 
 }
 
 void EquipmentsManager::EquipItem(const Type& slotType, int32_t itemId) {
-    EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    EquipmentAttribute* slot = FindSlot(_playerSlots, slotType);
     if (!slot || !_inventories->ContainsItem(itemId)) return;
     UnequipItem(slotType);
-    slot->SetValue(itemId);
+    slot->UpdateValue(itemId);
     if (Item* item = _inventories->GetItem(_config->EquipmentsInventoryId(), itemId))
         item->AddAttribute<DynamicsTag, SelectedStatusAttribute>();
     Save();
@@ -75,11 +91,12 @@ void EquipmentsManager::EquipItem(const EquipmentTypeAttribute& type, int32_t it
 }
 
 void EquipmentsManager::UnequipItem(const Type& slotType) {
-    EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    EquipmentAttribute* slot = FindSlot(_playerSlots, slotType);
     if (!slot) return;
     if (Item* item = GetEquippedItem(slotType)) item->RemoveAttribute<DynamicsTag, SelectedStatusAttribute>();
     for (const auto& byDefault : _config->DefaultEquipmentAttributes())
         if (&byDefault->GetClass() == &slotType) slot->SetInstance(*byDefault);
+    _skippedItems.Remove(&slotType);
     Save();
     OnItemUnequipped.Raise(*slot, true);
     OnEquipmentChanged.Raise(*slot, true);
@@ -90,12 +107,17 @@ void EquipmentsManager::UnequipItem(const EquipmentTypeAttribute& type) {
 }
 
 bool EquipmentsManager::CheckEquipped(int32_t itemId) const {
-    return std::ranges::any_of(*_playerSlots, [&](const auto& slot) { return slot->Value().Id() == itemId; });
+    return std::ranges::any_of(_playerSlots, [&](const auto& slot) { return slot->Value().Id() == itemId; });
 }
 
 Item* EquipmentsManager::GetEquippedItem(const Type& slotType) const {
-    const EquipmentAttribute* slot = FindSlot(*_playerSlots, slotType);
+    const EquipmentAttribute* slot = FindSlot(_playerSlots, slotType);
     return slot ? _inventories->GetItem(_config->EquipmentsInventoryId(), slot->Value()) : nullptr;
+}
+
+std::shared_ptr<Item> EquipmentsManager::ShareEquippedItem(const Type& slot) const {
+    const int32_t itemId = GetEquippedItemId(slot);
+    return itemId == 0 ? nullptr : *_inventories->GetItems(_config->EquipmentsInventoryId())->Find(itemId);
 }
 
 Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& type) const {
@@ -104,11 +126,17 @@ Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& typ
 }
 
 int32_t EquipmentsManager::GetEquippedItemId(const Type& slot) const {
-    return GetEquippedItem(slot) ? FindSlot(*_playerSlots, slot)->Value().Id() : 0;
+    return GetEquippedItem(slot) ? FindSlot(_playerSlots, slot)->Value().Id() : 0;
 }
 
-void EquipmentsManager::EnemyEquipItem(const Type& slotType, int32_t itemId) {
-    if (auto* slot = FindSlot(_enemySlots, slotType)) slot->SetValue(itemId);
+void EquipmentsManager::EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId) {
+    const Type* slotType = _config->GetSlot(type.GetType());
+    if (auto* slot = slotType ? FindSlot(_enemySlots, *slotType) : nullptr) slot->UpdateValue(itemId);
+}
+
+std::shared_ptr<Item> EquipmentsManager::GetEnemyEquippedItem(const Type& slot) const {
+    const int32_t itemId = GetEnemyEquippedItemId(slot);
+    return itemId == 0 ? nullptr : Make<Item>(UID::FromId(itemId));
 }
 
 void EquipmentsManager::ResetEnemyEquipment() { _enemySlots = Copy(_config->DefaultEnemyEquipmentAttributes()); }

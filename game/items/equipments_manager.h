@@ -33,18 +33,23 @@ public:
     // Nothing happens when the player doesn't own the item or has no such slot. Tells of unequipping first.
     void EquipItem(const Type& slot, int32_t itemId);
     void EquipItem(const EquipmentTypeAttribute& type, int32_t itemId);
+    void EquipItem(const EquipmentAttribute& slot, int32_t itemId) { EquipItem(slot.GetType(), itemId); }
     // The slot gets its default item back.
     void UnequipItem(const Type& slot);
     void UnequipItem(const EquipmentTypeAttribute& type);
+    void UnequipItem(const EquipmentAttribute& slot) { UnequipItem(slot.GetType()); }
 
     bool CheckEquipped(int32_t itemId) const;
     // The player's stack of what is in the slot. None when the slot is empty or the player doesn't own it.
     Item* GetEquippedItem(const Type& slot) const;
+    std::shared_ptr<Item> ShareEquippedItem(const Type& slot) const;  // the same, for a caller that keeps it
     Item* GetEquippedItemByType(const EquipmentTypeAttribute& type) const;
     int32_t GetEquippedItemId(const Type& slot) const;  // or 0
 
-    void EnemyEquipItem(const Type& slot, int32_t itemId);  // 0: nothing
+    void EnemyEquipItem(const EquipmentTypeAttribute& type, int32_t itemId);  // 0: nothing
     void ResetEnemyEquipment();
+    // A new stack with the amount 0 that no inventory holds; none when the slot is empty.
+    std::shared_ptr<Item> GetEnemyEquippedItem(const Type& slot) const;
     int32_t GetEnemyEquippedItemId(const Type& slot) const;  // or 0
 
     // Health and the power of what the player wears.
@@ -57,7 +62,8 @@ private:
                    UnitsManager& units, ItemsManager& items);
     static Slots Copy(const AttributeGroup& slots);
     static EquipmentAttribute* FindSlot(const Slots& slots, const Type& slot);
-    bool IsThere(const EquipmentAttribute& slot) const;
+    void Restore(EquipmentAttribute& slot, int32_t itemId);
+    bool CanWear(const Type& slot, int32_t itemId) const;
     void Save();
 
     const EquipmentsConfig* _config = nullptr;
@@ -65,8 +71,10 @@ private:
     InventoriesManager* _inventories = nullptr;
     const UnitsManager* _units = nullptr;
     const ItemsManager* _items = nullptr;
-    std::shared_ptr<Slots> _playerSlots = std::make_shared<Slots>();
+    Slots _playerSlots;
     Slots _enemySlots;
+    // Saved items that can't be worn in this run, by slot. The save keeps them until the player changes that slot.
+    Map<const Type*, int32_t> _skippedItems;
 };
 
 }  // namespace game

@@ -1,13 +1,42 @@
 #pragma once
-// How items change the figures that wear them, in StaticsTag of their definitions. What they put on, a
-// SceneObjectContractAttribute says.
+// How items change the figures that wear them, in StaticsTag of their definitions. A garment names its template with a
+// SceneObjectAttribute; hair and faces name theirs with a SceneObjectContractAttribute.
 #include "game/core/numeric_attributes.h"
 #include "game/core/value_attributes.h"
+#include "game/services/assets/asset_contract.h"
 
 namespace game {
 
-ATTRIBUTE(MeshGroupIdsAttribute, NamesAttribute)          // parts of the body that a garment hides
-ATTRIBUTE(OverrideMeshGroupIdsAttribute, NamesAttribute)  // and parts that are seen only with it
+class SceneObjectInstance;
+
+// SetValue stores silently. SetInstance raises OnChanged when another attribute of the class has a different value.
+template <class TAttribute, class TValue>
+class LookAttribute : public AbstractValueAttribute<TAttribute, TValue> {
+public:
+    void SetValue(TValue value) override { this->_value = std::move(value); }
+    void SetInstance(const Attribute& other) override {
+        const auto* same = Cast<TAttribute>(&other);
+        if (!same || same->Value() == this->_value) return;
+        SetValue(same->Value());
+        this->OnChanged.Raise(*this);
+    }
+};
+
+// The triangle groups of the body that a garment hides.
+class MeshGroupIdsAttribute : public LookAttribute<MeshGroupIdsAttribute, std::vector<std::string>> {
+    REFLECTED(MeshGroupIdsAttribute, Attribute)
+};
+
+// The override groups of the body that are seen only with the garment.
+class OverrideMeshGroupIdsAttribute : public LookAttribute<OverrideMeshGroupIdsAttribute, std::vector<std::string>> {
+    REFLECTED(OverrideMeshGroupIdsAttribute, Attribute)
+};
+
+class PhysicsGarmentAttribute
+    : public LookAttribute<PhysicsGarmentAttribute, AddressableInstantiateContract<SceneObjectInstance>> {
+    REFLECTED(PhysicsGarmentAttribute, Attribute)
+};
+
 // 0 to 100. Of a face: of the blend shape that has the item's name. Of a garment for the chest: how it shapes the hair.
 ATTRIBUTE(BlendShapeAttribute, FloatAttribute)
 

@@ -156,7 +156,8 @@ void EnemyProfileGenerator::Wear(const Type& type, int32_t itemId, int32_t level
     const Type* slot = _equipmentsManager->Config().GetSlot(type);
     if (!slot) return;
     _enemyEquipmentsUpgrades.Remove(_equipmentsManager->GetEnemyEquippedItemId(*slot));
-    _equipmentsManager->EnemyEquipItem(*slot, itemId);
+    const std::unique_ptr<Object> marker(type.create());
+    _equipmentsManager->EnemyEquipItem(*Cast<EquipmentTypeAttribute>(marker.get()), itemId);
     if (itemId != 0 && !_enemyEquipmentsUpgrades.Add(itemId, level)) Fail(Format("the item {0} is worn twice", itemId));
 }
 

@@ -14,7 +14,11 @@ void AimingEventListenerController::Describe(Fields<AimingEventListenerControlle
 
 void AimingEventListenerController::OnEnable() {
     WhileEnabled(_eventsManager->Subscribe<AimingActiveEvent>(
-        [this](const AimingActiveEvent& event) { _toggledObject->SetActive(event.IsActive); }));
+        [this](const AimingActiveEvent& event) { OnEventExecute(event); }));
+}
+
+void AimingEventListenerController::OnEventExecute(const AimingActiveEvent& event) {
+    _toggledObject->SetActive(event.IsActive);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 namespace game {
 
 class EventsManager;
+struct AimingActiveEvent;
 
 // Shows an object only while the player aims.
 class AimingEventListenerController : public Component {
@@ -16,6 +17,7 @@ protected:
 
 private:
     void Construct(EventsManager& eventsManager) { _eventsManager = &eventsManager; }
+    void OnEventExecute(const AimingActiveEvent& event);
 
     EventsManager* _eventsManager = nullptr;
     Ref<SceneObject> _toggledObject;

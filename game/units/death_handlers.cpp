@@ -1,6 +1,7 @@
 #include "game/units/death_handlers.h"
 
 #include "engine/animation/animator.h"
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/physics/collider.h"
@@ -27,7 +28,7 @@ void DeathHandler::HandleAttributeAdding(const Type& tag, Attribute& attribute) 
     if (IsDeath(tag, attribute)) Kill();
 }
 void DeathHandler::HandleAttributeRemoving(const Type& tag, Attribute& attribute) {
-    if (IsDeath(tag, attribute)) Resurrect();
+    if (IsActiveAndEnabled() && IsDeath(tag, attribute)) Resurrect();
 }
 void DeathHandler::Revive() { _attributable->RemoveAttribute<EffectsTag, DeathAttribute>(); }
 
@@ -44,6 +45,11 @@ void DeathAttributeHandler::Describe(Fields<DeathAttributeHandler>& fields) {
     fields("_releaseOnDeath", &Handler::_releaseOnDeath)("_releaseTime", &Handler::_releaseTime);
     fields("_abstractHandlers", &Handler::_abstractHandlers)("_objectsToDisable", &Handler::_objectsToDisable);
     fields("_colliders", &Handler::_colliders);
+}
+
+void DeathAttributeHandler::OnDisable() {
+    Revive();
+    Resurrect();
 }
 
 void DeathAttributeHandler::SetParts(bool areOn) {
@@ -122,12 +128,28 @@ void HealingAttributeHandler::Describe(Fields<HealingAttributeHandler>& fields) 
 void HealingAttributeHandler::OnEnable() {
     AttributeHandler::OnEnable();
     const auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
-    WhileEnabled(health.OnValueIncreased.Subscribe([this](float) { HandleHealTaking().Forget(); }));
+    WhileEnabled(health.OnValueIncreased.Subscribe([this](float) { HandleHealTaking(UntilDisabled()).Forget(); }));
 }
 
-Task<> HealingAttributeHandler::HandleHealTaking() {
+Task<> HealingAttributeHandler::HandleHealTaking(CancelToken untilDisabled) {
+    constexpr float Duration = 3;  // seconds
     _assetsManager->EnqueueContract(_healVFX);
-    co_await _assetsManager->GetAsset(_healVFX, _pivotTransform.Get());
+    _vfxInstance = co_await _assetsManager->GetAsset(_healVFX);
+    // An effect that has ended by itself may soon be somebody else's.
+    if (_vfxInstance)
+        _onEffectReleased = _vfxInstance->OnReleased.Subscribe([this](IAssetInstance& released) {
+            if (&released == _vfxInstance.Get()) _vfxInstance = nullptr;
+        });
+    for (float remaining = Duration; remaining > 0; remaining -= Clock::Current().GetDelta()) {
+        if (untilDisabled.IsCancelled() || !_vfxInstance || !_pivotTransform) break;
+        _vfxInstance->GetTransform().SetPosition(_pivotTransform->GetPosition());
+        co_await NextFrame(untilDisabled);  // OnDisable hides the effect of a cancelled wait
+    }
+    HideEffect();
+}
+
+void HealingAttributeHandler::HideEffect() {
+    if (const Ref<VFXInstance> effect = std::exchange(_vfxInstance, nullptr)) effect->GetObject().SetActive(false);
 }
 
 }  // namespace game

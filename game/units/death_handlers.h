@@ -41,7 +41,7 @@ public:
     void Resurrect() override;
 
 protected:
-    void OnDisable() override { Revive(); }
+    void OnDisable() override;
 
 private:
     void SetParts(bool areOn);
@@ -63,10 +63,10 @@ class DeathVFXHandler : public DeathHandler {
 
 public:
     void Kill() override { SpawnVFX().Forget(); }
+    Task<> SpawnVFX();
 
 private:
     void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
-    Task<> SpawnVFX();
 
     Ref<Transform> _spawnPoint;
     std::vector<AddressableInstantiateContract<VFXInstance>> _vfxContracts;
@@ -92,21 +92,25 @@ private:
     float _forceStrength = 1;
 };
 
-// Shows on the unit that it has got health back.
+// Lets an effect follow the unit for three seconds whenever it gets health back.
 class HealingAttributeHandler : public AttributeHandler {
     REFLECTED(HealingAttributeHandler, AttributeHandler)
     static void Describe(Fields<HealingAttributeHandler>& fields);
 
 protected:
     void OnEnable() override;
+    void OnDisable() override { HideEffect(); }
 
 private:
     void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
-    Task<> HandleHealTaking();
+    Task<> HandleHealTaking(CancelToken untilDisabled);
+    void HideEffect();
 
-    AddressableInstantiateContract<VFXInstance> _healVFX;  // ends by itself
-    Ref<SceneObject> _pivotTransform;
+    AddressableInstantiateContract<VFXInstance> _healVFX;
+    Ref<Transform> _pivotTransform;
     AssetsManager* _assetsManager = nullptr;
+    Ref<VFXInstance> _vfxInstance;  // the newest effect, until it goes back to the pool
+    Subscription _onEffectReleased;
 };
 
 }  // namespace game

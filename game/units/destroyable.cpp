@@ -12,21 +12,39 @@ REGISTER(DestroyablePiece)
 void DestroyableObject::Describe(Fields<DestroyableObject>& fields) {
     fields("_solidObject", &DestroyableObject::_solidObject);
     fields("_shatteredObject", &DestroyableObject::_shatteredObject);
+    fields("_destroyables", &DestroyableObject::_destroyables);
 }
 
 void DestroyableObject::Destroy(const vec3& force) {
     _solidObject->SetActive(false);
     _shatteredObject->SetActive(true);
     _shatteredObject->SetParent(nullptr);
-    for (auto* piece : _shatteredObject->GetComponentsInChildren<Destroyable>()) piece->Destroy(force);
+    for (const auto& piece : _destroyables) piece->Destroy(force);
     OnDestroyed.Raise(*this);
 }
 
+static void Collect(const SceneObject& object, std::vector<Ref<Destroyable>>& pieces) {
+    for (const auto& component : object.GetComponents())
+        if (auto* piece = Cast<Destroyable>(component.get())) pieces.emplace_back(piece);
+    for (const auto& child : object.GetChildren())
+        if (child->IsActiveSelf()) Collect(*child, pieces);
+}
+
+void DestroyableObject::CollectDestroyables() {
+    if (!_shatteredObject) return;
+    _destroyables.clear();
+    Collect(*_shatteredObject, _destroyables);
+}
+
+void DestroyablePiece::Describe(Fields<DestroyablePiece>& fields) {
+    fields("_rigidbody", &DestroyablePiece::_rigidbody);
+}
+
 void DestroyablePiece::Destroy(const vec3& force) {
-    auto* body = GetComponent<Rigidbody>();
-    if (!body) return GetObject().SetActive(false);
-    body->SetKinematic(false);
-    body->AddImpulse(force);
+    if (!_rigidbody) _rigidbody = GetComponent<Rigidbody>();
+    if (!_rigidbody) return GetObject().SetActive(false);
+    _rigidbody->SetKinematic(false);
+    _rigidbody->AddImpulse(force);
     OnDestroyed.Raise(*this);
 }
 

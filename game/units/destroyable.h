@@ -26,16 +26,24 @@ class DestroyableObject : public Destroyable {
 
 public:
     void Destroy(const vec3& force) override;
+    // For authoring: lists the pieces on the shattered object and on its active descendants.
+    void CollectDestroyables();
 
 private:
     Ref<SceneObject> _solidObject, _shatteredObject;
+    std::vector<Ref<Destroyable>> _destroyables;
 };
 
 // Flies off, or is gone when it has no body.
 class DestroyablePiece : public Destroyable {
     REFLECTED(DestroyablePiece, Destroyable)
+    static void Describe(Fields<DestroyablePiece>& fields);
+
 public:
     void Destroy(const vec3& force) override;
+
+private:
+    Ref<Rigidbody> _rigidbody;  // where content names none, that of its own object
 };
 
 }  // namespace game

@@ -31,11 +31,11 @@ static void Reload(Device& device) {
 
 void RangedWeaponDevice::Use() {
     if (HasAny<ShootEffectAttribute, ReloadEffectAttribute>(*this)) return;
-    const auto& magazine = *GetAttribute<CharacteristicsTag, MagazineCapacityAttribute>();
-    if (magazine.Value() == 0) return;
+    const auto isEmpty = [this] { return GetValue<CharacteristicsTag, MagazineCapacityAttribute>() == 0; };
+    if (isEmpty()) return;
     AddAttribute<EffectsTag, ShootEffectAttribute>();  // takes the shot out of the magazine
     Owner()->AddAttribute<EffectsTag, ShootEffectAttribute>();
-    if (magazine.Value() == 0) AddAttribute<EffectsTag, ReloadRequiredAttribute>();
+    if (isEmpty()) AddAttribute<EffectsTag, ReloadRequiredAttribute>();
 }
 
 void RangedWeaponDevice::Refresh() { Reload(*this); }
@@ -79,7 +79,8 @@ void FlashlightDevice::Use() {
 }
 
 void FlashlightDevice::Deactivate() {
-    if (Owner() && HasAny<ShineEffectAttribute>(*this)) Use();
+    if (Owner()) Owner()->RemoveAttribute<EffectsTag, ShineEffectAttribute>();
+    RemoveAttribute<EffectsTag, ShineEffectAttribute>();
     UsableDevice::Deactivate();
 }
 
@@ -89,17 +90,21 @@ static bool HasTarget(const IAttributable* owner) {
     return owner && owner->GetValue<VariablesTag, CombatTargetAttribute>();
 }
 
+static bool IsReload(const Type& tag, const Attribute& attribute) {
+    return tag.IsA(TypeOf<EffectsTag>()) && Cast<ReloadEffectAttribute>(&attribute);
+}
+
 void GrenadeDevice::Activate(IAttributable& owner) {
     UsableDevice::Activate(owner);
     const Ref<Device> weapon = owner.GetValue<VariablesTag, DeviceAttribute>();
     if (!weapon) return;
-    _weapon.Add(weapon->OnAttributeAdded.Subscribe([this](const Type&, Attribute& attribute) {
-        if (!Cast<ReloadEffectAttribute>(&attribute)) return;
+    _weapon.Add(weapon->OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
+        if (!IsReload(tag, attribute)) return;
         _cancellationSource = CancelSource();
         ThrowAtTarget(_cancellationSource.GetToken()).Forget();
     }));
-    _weapon.Add(weapon->OnAttributeRemoved.Subscribe([this](const Type&, Attribute& attribute) {
-        if (Cast<ReloadEffectAttribute>(&attribute)) _cancellationSource.Cancel();
+    _weapon.Add(weapon->OnAttributeRemoved.Subscribe([this](const Type& tag, Attribute& attribute) {
+        if (IsReload(tag, attribute)) _cancellationSource.Cancel();
     }));
 }
 

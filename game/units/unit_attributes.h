@@ -18,6 +18,11 @@ ATTRIBUTE(SpeedMultiplierAttribute, FloatAttribute)
 // In ParametersTag of a unit: its definition.
 class UnitAttribute : public AbstractValueAttribute<UnitAttribute, UIDRef<UnitsConfig>> {
     REFLECTED(UnitAttribute, Attribute)
+public:
+    // Stores the id without its name and raises both events, unless an empty attribute is emptied.
+    void SetValue(UIDRef<UnitsConfig> unit) override;
+    // Raises both events without storing anything.
+    void OnValueChangedHandler(int32_t id);
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/units/units_manager.h"
 
+#include <algorithm>
+
 #include "engine/base/register.h"
 #include "game/core/tags.h"
 
@@ -10,10 +12,10 @@ REGISTER(UnitsManager)
 
 std::vector<UnitData*> UnitsManager::GetUnitByType(const Type& type) const {
     std::vector<UnitData*> units;
-    for (const auto& unit : _config->Datas()) {
-        const auto* unitType = unit->GetAttribute<StaticsTag, UnitTypeAttribute>();
-        if (unitType && unitType->GetType().IsA(type)) units.push_back(unit.get());
-    }
+    const auto isOfType = [&](const auto& marker) { return marker->GetType().IsA(type); };
+    for (const auto& unit : _config->Datas())
+        if (std::ranges::any_of(unit->GetAttributes<StaticsTag, UnitTypeAttribute>(), isOfType))
+            units.push_back(unit.get());
     return units;
 }
 

@@ -16,7 +16,7 @@ class UnitsConfig : public BaseConfigWithIds<UnitData> {
 class UnitsManager : public Object {
     REFLECTED(UnitsManager, Object)
 public:
-    UnitData* GetUnitData(int32_t id) const { return _config->GetData(id); }  // or none
+    UnitData* GetUnitData(int32_t id) const { return id == 0 ? nullptr : _config->GetData(id); }  // or none
 
     // In the order of the config; the first one of the player is the one that fights duels.
     std::vector<UnitData*> GetPlayerDatas() const { return GetUnitByType(TypeOf<PlayerTypeAttribute>()); }

@@ -1,5 +1,7 @@
 #include "game/duel/fighters/equipment_controller.h"
 
+#include <stdexcept>
+
 #include "engine/base/register.h"
 #include "game/core/tags.h"
 #include "game/items/equipment_attributes.h"
@@ -24,6 +26,7 @@ void EquipmentController::OnStart() {
 
 void EquipmentController::SetStartStats() {
     const UnitData* data = _unitsManager->GetUnitData(_unit->GetValue<ParametersTag, UnitAttribute>().Id());
+    if (!data) throw std::runtime_error("the UnitAttribute of the character names no unit");
     for (const auto& characteristic : data->GetAttributes<CharacteristicsTag>())
         _unit->AddAttribute(TypeOf<CharacteristicsTag>(), characteristic->CopyInstance());
 }
@@ -38,7 +41,7 @@ void EquipmentController::SetEquipment() {
 
 void EquipmentController::SetSlot(const Type& slot, int32_t itemId) {
     if (Attribute* attribute = _unit->GetAttribute(TypeOf<EquipmentsTag>(), slot))
-        static_cast<EquipmentAttribute*>(attribute)->SetValue(itemId);
+        static_cast<EquipmentAttribute*>(attribute)->UpdateValue(itemId);
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/tags.h"
 #include "game/duel/fighters/hp_panel.h"
-#include "game/units/wardrobe/equipment_readiness.h"
+#include "game/units/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
 
@@ -22,11 +22,12 @@ void HealthAttributeHandler::OnEnable() {
     Follow(UntilDisabled()).Forget();
 }
 
-// He has got his health, and that of his clothes.
+// The fighter has his own health and that of his clothes. A look that failed to load must not make him immortal, so
+// this waits for the end of the updates rather than for their success.
 bool HealthAttributeHandler::IsHealthKnown() const {
     return _attributable->GetAttribute<CharacteristicsTag, HealthAttribute>()->MaxValue() != 0 &&
-           std::ranges::all_of(GetObject().GetComponentsInChildren<IEquipmentReadiness>(Inactive::Include),
-                               &IEquipmentReadiness::IsReady);
+           std::ranges::none_of(GetObject().GetComponentsInChildren<EquipmentAttributeHandler>(Inactive::Include),
+                                &EquipmentAttributeHandler::IsEquipmentSpawning);
 }
 
 Task<> HealthAttributeHandler::Follow(CancelToken untilDisabled) {

@@ -11,9 +11,12 @@ void PlayerEquipmentController::Describe(Fields<PlayerEquipmentController>& fiel
 }
 
 void PlayerEquipmentController::OnEnable() {
-    WhileEnabled(GetEquipments().OnEquipmentChanged.Subscribe([this](const EquipmentAttribute&, bool isPlayer) {
-        if (isPlayer) SetEquipment();
-    }));
+    WhileEnabled(GetEquipments().OnEquipmentChanged.Subscribe(
+        [this](const EquipmentAttribute& slot, bool isPlayer) { EquipmentChange(slot, isPlayer); }));
+}
+
+void PlayerEquipmentController::EquipmentChange(const EquipmentAttribute& /*slot*/, bool isPlayer) {
+    if (isPlayer) SetEquipment();
 }
 
 int32_t PlayerEquipmentController::GetEquippedItemId(const Type& slot) const {

@@ -3,6 +3,8 @@
 
 namespace game {
 
+class EquipmentAttribute;
+
 // Dresses and arms a character as the player wants it, also when he changes it.
 class PlayerEquipmentController : public EquipmentController {
     REFLECTED(PlayerEquipmentController, EquipmentController)
@@ -14,6 +16,8 @@ protected:
     const Type& GetWeaponSlot() const override;
 
 private:
+    void EquipmentChange(const EquipmentAttribute& slot, bool isPlayer);
+
     bool _isFake = false;  // it holds the weapon that is shown, which may be any of his
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 // Sounds that keyed players play (audio_player.h). They are read when they are first needed.
 #include "engine/audio/audio_clip.h"
-#include "engine/content/asset_reference.h"
 #include "engine/space/curve.h"
 #include "game/core/attributable_asset.h"
+#include "game/services/assets/asset_contract.h"
 
 namespace game {
 
@@ -18,7 +18,7 @@ class SingleAudioData : public AudioData {
     static void Describe(Fields<SingleAudioData>& fields);
 
 public:
-    const AssetReference<AudioClip>& AudioClipContract() const { return _audioClipContract; }
+    const AddressableLoadContract<AudioClip>& AudioClipContract() const { return _audioClipContract; }
     float Volume() const { return _volume; }
     bool Loop() const { return _loop; }
     bool Reusable() const { return _reusable; }
@@ -31,13 +31,13 @@ public:
     float GetPitch() const;
 
 private:
-    AssetReference<AudioClip> _audioClipContract;
+    AddressableLoadContract<AudioClip> _audioClipContract;
     float _volume = 1;
     float _pitch = 1;
     bool _randomPitch = false;
     float _pitchAmplitude = 0;  // how far a random one is from the pitch at most
     bool _loop = false;
-    bool _reusable = false;                   // keeps its samples when its player is switched off
+    bool _reusable = false;                   // keeps its clip when its player is switched off
     float _fadeInTime = 0, _fadeOutTime = 0;  // seconds
     Curve _fadeInCurve, _fadeOutCurve;        // straight where they have no keys
 };

@@ -1,9 +1,5 @@
 #include "game/presentation/audio/audio_manager.h"
 
-#include <algorithm>
-#include <cmath>
-
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
@@ -33,11 +29,14 @@ AudioManager* AudioManager::Instance() {
     return nullptr;
 }
 
-void AudioManager::OnStart() {
-    if (Instance()) return GetObject().Destroy();
+void AudioManager::OnCreate() {
+    if (Instance() && Instance() != this) return GetObject().Destroy();
     GetObject().SetParent(nullptr);
     GetObject().KeepAcrossScenes();
+}
 
+void AudioManager::OnStart() {
+    if (Instance() != this) return;
     WhileAlive(InterstitialEvents::OnInterstitialVideo().Subscribe([this] { OnVideoShow(); }));
     WhileAlive(RewardedEvents::OnRewardedVideo().Subscribe([this] { OnVideoShow(); }));
 
@@ -69,7 +68,7 @@ PlayedSound AudioManager::Play(std::string_view id, bool fadeIn) {
     if (fadeIn)
         player.FadeInPlay(*audioEvent);
     else
-        player.Play(*audioEvent, manager->GetLoudness(*audioEvent));
+        player.Play(*audioEvent);
     return PlayedSound(player);
 }
 
@@ -77,15 +76,6 @@ void AudioManager::Preload(const std::vector<std::string_view>& ids) {
     if (const AudioManager* const manager = Instance())
         for (const std::string_view id : ids)
             if (const AudioEvent* const audioEvent = manager->_audioConfig->Find(id)) audioEvent->Preload();
-}
-
-// Equal waves add up: the pellets of a shell that strike a wall together would be eight times as loud as one.
-float AudioManager::GetLoudness(const AudioEvent& audioEvent) {
-    const int64_t frame = Clock::Current().GetFrame();
-    if (frame != std::exchange(_frame, frame)) _begun.clear();
-    const auto before = std::ranges::count(_begun, &audioEvent);
-    _begun.push_back(&audioEvent);
-    return std::exp2(-float(before));
 }
 
 LegacyAudioPlayer& AudioManager::GetFreePlayer() {

@@ -16,7 +16,6 @@ class SettingsStore;
 namespace game {
 
 class AudioConfig;
-class AudioEvent;
 class DatabaseManager;
 
 namespace Legacy {
@@ -41,21 +40,18 @@ public:
     void OnVideoShow();
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
 
 private:
     void Construct(DatabaseManager& databaseManager, SettingsStore& settingsStore);
     LegacyAudioPlayer& GetFreePlayer();
-    // Of one more that begins in this frame.
-    float GetLoudness(const AudioEvent& audioEvent);
 
     Ref<AudioConfig> _audioConfig;
     Ref<LegacyAudioPlayer> _audioPlayerPrefab;
     Ref<AudioGroup> _soundMixer, _musicMixer;
 
     std::vector<Ref<LegacyAudioPlayer>> _audioPlayers;
-    int64_t _frame = 0;
-    std::vector<const AudioEvent*> _begun;  // in that frame
     DatabaseManager* _databaseManager = nullptr;
     SettingsStore* _settingsStore = nullptr;
     bool _soundOn = true, _musicOn = true;

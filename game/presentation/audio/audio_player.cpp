@@ -2,9 +2,12 @@
 
 #include <stdexcept>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/tasks/waits.h"
 #include "game/core/collections.h"
+#include "game/services/assets/assets_manager.h"
 #include "game/services/touch/interactable.h"
 
 namespace game {
@@ -14,17 +17,10 @@ void AudioPlayer::Describe(Fields<AudioPlayer>& fields) {
     fields("_audioSource", &AudioPlayer::_audioSource)("_key", &AudioPlayer::_key);
 }
 
-void AudioPlayer::Construct(AudioDataManager& audioManager) {
+void AudioPlayer::Construct(AudioDataManager& audioManager, AssetsManager& assetsManager) {
     _audioManager = &audioManager;
+    _assetsManager = &assetsManager;
     _audioData = audioManager.GetAudioData(_key);
-}
-
-void AudioPlayer::OnDisable() { End(); }
-
-void AudioPlayer::End() {
-    ++_turn;
-    _isPlayed = _isPaused = false;
-    if (_audioSource) _audioSource->Stop();
 }
 
 void AudioPlayer::Pause() {
@@ -38,17 +34,21 @@ void AudioPlayer::Resume() {
     _isPaused = false;
 }
 
-Task<> AudioPlayer::PlayClip(AudioClip& clip, const SingleAudioData& data) {
-    End();
-    const int turn = _turn;
-    _isPlayed = true;
-    _audioSource->SetClip(&clip);
-    _audioSource->pitch = data.GetPitch();
-    _audioSource->loops = data.Loop();
-    _audioSource->Play();
-    co_await Until(
-        [this, turn] { return _turn != turn || !_audioSource || !(_audioSource->IsPlaying() || _isPaused); });
-    if (_turn == turn) _isPlayed = false;
+Task<AudioClip*> AudioPlayer::LoadClip(const SingleAudioData& data) {
+    const auto& contract = data.AudioClipContract();
+    AudioClip* const clip = co_await _assetsManager->GetAsset(contract);
+    if (!clip) throw std::runtime_error("the clip \"" + contract.GetAssetReference().GetName() + "\" can't be loaded");
+    co_return clip;
+}
+
+Task<bool> AudioPlayer::WaitForEnd() {
+    const int playback = _playback;
+    co_await Until([this, playback] {
+        return _playback != playback || !_audioSource || !(_audioSource->IsPlaying() || (_isPlayed && _isPaused));
+    });
+    if (_playback != playback) co_return false;
+    _isPlayed = false;
+    co_return true;
 }
 
 // ---- one sound
@@ -59,60 +59,88 @@ void SingleAudioPlayer::Describe(Fields<SingleAudioPlayer>& fields) {
 }
 REGISTER(AutoSingleAudioPlayer)
 
-const SingleAudioData* SingleAudioPlayer::GetData() const {
-    return _singleAudioData ? _singleAudioData.Get() : Cast<SingleAudioData>(_audioData);
+Task<> SingleAudioPlayer::KeepClip(const SingleAudioData& data) {
+    _assetsManager->EnqueueContract(data.AudioClipContract());
+    AudioClip* const clip = co_await LoadClip(data);
+    if (_singleAudioData.Get() != &data) co_return;  // another key was set meanwhile
+    _audioClip = clip;
+    clip->Load();
 }
 
 Task<> SingleAudioPlayer::Play() {
-    const SingleAudioData* const data = GetData();
+    if (!_singleAudioData) _singleAudioData = Cast<SingleAudioData>(_audioData);
+    const SingleAudioData* const data = _singleAudioData.Get();
     if (!data) {
         Log::Warning("there is no sound with the key \"" + _key + "\"");
         co_return;
     }
-    if (!_audioClip) {
-        const int turn = ++_turn;
-        co_await Content::Prepare(data->AudioClipContract().GetName());
-        if (_turn != turn) co_return;
-        _audioClip = &data->AudioClipContract().Load();
-    }
-    _fade.Kill();
-    _audioSource->volume = data->Volume();
-    if (data->FadeInTime() > 0) Fade(data->FadeInTime(), [data](float part) { return data->GetFadeIn(part); });
-    co_await PlayClip(*_audioClip, *data);
+    if (!_audioClip) co_await KeepClip(*data);
+    if (_singleAudioData.Get() != data) co_return;
+
+    if (_isPlayed) Stop().Forget();
+    ++_playback;
+    _isPlayed = true;
+    _isPaused = false;
+    _audioSource->SetClip(_audioClip.Get());
+    if (data->FadeInTime() > 0)
+        FadeIn(*data, RestartFade()).Forget();
+    else
+        _audioSource->volume = data->Volume();
+    _audioSource->pitch = data->GetPitch();
+    _audioSource->loops = data->Loop();
+    _audioSource->Play();
+    co_await WaitForEnd();
 }
 
 Task<> SingleAudioPlayer::Stop() {
-    const int turn = ++_turn;
     if (!std::exchange(_isPlayed, false)) co_return;
-    const SingleAudioData* const data = GetData();
-    _fade.Kill();
-    if (data && data->FadeOutTime() > 0) {
-        Fade(data->FadeOutTime(), [data](float part) { return data->GetFadeOut(part); });
-        co_await _fade;
+    const int playback = _playback;
+    const CancelToken token = RestartFade();
+    if (_singleAudioData && _audioSource) {
+        _audioSource->volume = _singleAudioData->Volume();  // where a fade-in ends
+        if (_singleAudioData->FadeOutTime() > 0) co_await FadeOut(*_singleAudioData, token);
     }
-    if (_turn == turn) End();  // otherwise the next sound has begun
+    if (_playback == playback && _audioSource) _audioSource->Stop();
 }
 
-void SingleAudioPlayer::Fade(float seconds, std::function<float(float part)> gain) {
-    const float volume = GetData()->Volume();
-    _audioSource->volume = volume * gain(0);
-    _fade = Tween::Between(*_audioSource, 0.f, 1.f, seconds, [source = _audioSource, volume, gain](float part) {
-                source->volume = volume * gain(part);
-            }).With(Ease::Linear);
+// Whoever cancels a fade sets the volume from then on.
+CancelToken SingleAudioPlayer::RestartFade() {
+    std::exchange(_fadeCancellationSource, CancelSource()).Cancel();
+    return _fadeCancellationSource.GetToken();
+}
+
+Task<> SingleAudioPlayer::FadeIn(const SingleAudioData& data, CancelToken token) {
+    for (float time = 0; _audioSource && time < data.FadeInTime() && _isPlayed;) {
+        _audioSource->volume = data.Volume() * data.GetFadeIn(time / data.FadeInTime());
+        time += Clock::Current().GetDelta();
+        co_await NextFrame(token);
+    }
+    if (_audioSource) _audioSource->volume = data.Volume();
+}
+
+Task<> SingleAudioPlayer::FadeOut(const SingleAudioData& data, CancelToken token) {
+    const int playback = _playback;
+    for (float time = 0; _audioSource && time < data.FadeOutTime() && _playback == playback;) {
+        _audioSource->volume = data.Volume() * data.GetFadeOut(time / data.FadeOutTime());
+        time += Clock::Current().GetDelta();
+        co_await NextFrame(token);
+    }
+    if (_audioSource && _playback == playback) _audioSource->volume = 0;
 }
 
 void SingleAudioPlayer::SetKey(std::string key) {
     _key = std::move(key);
     _audioData = _audioManager->GetAudioData(_key);
-    _singleAudioData = nullptr;
-    _audioClip = nullptr;
+    _singleAudioData = Cast<SingleAudioData>(_audioData);
+    _audioClip = nullptr;  // a Play that comes before the new clip must not play the last one
+    if (_singleAudioData) KeepClip(*_singleAudioData).Forget();
 }
 
 void SingleAudioPlayer::OnDisable() {
-    _fade.Kill();
     AudioPlayer::OnDisable();
-    const SingleAudioData* const data = GetData();
-    if (_audioClip && data && !data->Reusable()) _audioClip->Unload();
+    if (!_singleAudioData || _singleAudioData->Reusable()) return;
+    _audioClip = nullptr;
+    _assetsManager->RevokeAsset(_singleAudioData->AudioClipContract());
 }
 
 REGISTER(InteractableSingleAudioPlayer)
@@ -131,6 +159,8 @@ REGISTER(AutoPlaylistAudioPlayer)
 void PlaylistAudioPlayer::OnCreate() {
     _playlistAudioData = Cast<PlaylistAudioData>(_audioData);
     if (!_playlistAudioData) return;
+    for (const std::string& key : _playlistAudioData->Keys())
+        _playlist[key] = Cast<SingleAudioData>(_audioManager->GetAudioData(key));
     const int count = int(_playlistAudioData->Keys().size());
     _keysOrder = _playlistAudioData->RandomSequence() ? GenerateShuffledNumsArray(count) : GenerateNumsArray(count);
 }
@@ -148,21 +178,29 @@ bool PlaylistAudioPlayer::UpdateOrderIndex() {
 Task<> PlaylistAudioPlayer::Play() {
     while (!_isPlayed && UpdateOrderIndex()) {
         const std::string& key = _playlistAudioData->Keys()[_keysOrder[_orderIndex]];
-        const auto* const data = Cast<SingleAudioData>(_audioManager->GetAudioData(key));
+        const SingleAudioData* const data = _playlist[key];
         if (!data) throw std::runtime_error("there is no sound with the key \"" + key + "\"");
-        int turn = ++_turn;
-        co_await Content::Prepare(data->AudioClipContract().GetName());
-        if (_turn != turn) co_return;
-        _audioSource->volume = data->Volume();
-        const Task<> playing = PlayClip(data->AudioClipContract().Load(), *data);
-        turn = _turn;
-        co_await playing;
-        if (_turn != turn || !_playlistAudioData->AutoPlayNext()) co_return;
+        const int playback = ++_playback;
+        if (key != _lastAudioKey) {
+            AudioClip* const clip = co_await LoadClip(*data);
+            if (_playback != playback) co_return;
+            _lastAudioKey = key;
+            _audioSource->SetClip(clip);
+            _audioSource->volume = data->Volume();
+            _audioSource->loops = data->Loop();
+            if (!data->Reusable()) _assetsManager->RevokeAsset(data->AudioClipContract());
+        }
+        _audioSource->pitch = data->GetPitch();
+        _audioSource->Play();
+        _isPlayed = true;
+        _isPaused = false;
+        if (!co_await WaitForEnd() || !_playlistAudioData->AutoPlayNext()) co_return;
     }
 }
 
 Task<> PlaylistAudioPlayer::Stop() {
-    End();
+    ++_playback;
+    if (std::exchange(_isPlayed, false) && _audioSource) _audioSource->Stop();
     co_return;
 }
 

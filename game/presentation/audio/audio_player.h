@@ -7,11 +7,11 @@
 //     _voice->Play().Forget();
 #include "engine/audio/audio_source.h"
 #include "engine/tasks/task.h"
-#include "engine/tween/tween.h"
 #include "game/presentation/audio/audio_data.h"
 
 namespace game {
 
+class AssetsManager;
 class Interactable;
 
 class AudioPlayer : public Component {
@@ -21,27 +21,29 @@ class AudioPlayer : public Component {
 public:
     virtual Task<> Play() = 0;  // until it is over, or something ends it
     virtual Task<> Stop() = 0;
-    void Pause();
-    void Resume();
-    void Mute() { _audioSource->isMuted = true; }
-    void Unmute() { _audioSource->isMuted = false; }
+    virtual void Pause();
+    virtual void Resume();
+    virtual void Mute() { _audioSource->isMuted = true; }
+    virtual void Unmute() { _audioSource->isMuted = false; }
     virtual void SetKey(std::string key) = 0;
 
 protected:
-    void Construct(AudioDataManager& audioManager);
-    void OnDisable() override;  // ends what plays, at once
+    void Construct(AudioDataManager& audioManager, AssetsManager& assetsManager);
+    void OnDisable() override { Stop().Forget(); }
 
-    // Begins the clip; over when it has ended, or when something else has begun or ended it meanwhile.
-    Task<> PlayClip(AudioClip& clip, const SingleAudioData& data);
-    void End();
+    // Fails when the clip can't be loaded.
+    Task<AudioClip*> LoadClip(const SingleAudioData& data);
+    // Waits until the playback is over. Answers false when a later one has taken its place.
+    Task<bool> WaitForEnd();
 
     Ref<AudioSource> _audioSource;
     std::string _key;
     AudioDataManager* _audioManager = nullptr;
+    AssetsManager* _assetsManager = nullptr;
     AudioData* _audioData = nullptr;
     bool _isPlayed = false;
     bool _isPaused = false;
-    int _turn = 0;  // counts beginnings and ends: what waits sees whether it is still meant
+    int _playback = 0;  // counts the playbacks, so that the fades and waits of an earlier one leave a later one alone
 };
 
 class SingleAudioPlayer : public AudioPlayer {
@@ -50,19 +52,21 @@ class SingleAudioPlayer : public AudioPlayer {
 
 public:
     Task<> Play() override;
-    Task<> Stop() override;
-    void SetKey(std::string key) override;
+    Task<> Stop() override;                 // fades out first; does nothing while no playback runs
+    void SetKey(std::string key) override;  // begins to load the clip of the key
 
 protected:
     void OnDisable() override;
 
 private:
-    const SingleAudioData* GetData() const;
-    void Fade(float seconds, std::function<float(float part)> gain);
+    Task<> KeepClip(const SingleAudioData& data);
+    CancelToken RestartFade();
+    Task<> FadeIn(const SingleAudioData& data, CancelToken token);
+    Task<> FadeOut(const SingleAudioData& data, CancelToken token);
 
     Ref<SingleAudioData> _singleAudioData;  // before that of the key
     Ref<AudioClip> _audioClip;
-    Tween _fade;
+    CancelSource _fadeCancellationSource;
 };
 
 // Plays whenever it becomes active.
@@ -89,7 +93,7 @@ class PlaylistAudioPlayer : public AudioPlayer {
     REFLECTED(PlaylistAudioPlayer, AudioPlayer)
 public:
     Task<> Play() override;
-    Task<> Stop() override;
+    Task<> Stop() override;                 // at once, and the list does not go on by itself
     void SetKey(std::string key) override;  // fails: a list has its keys
 
 protected:
@@ -99,8 +103,10 @@ private:
     bool UpdateOrderIndex();
 
     const PlaylistAudioData* _playlistAudioData = nullptr;
+    Map<std::string, const SingleAudioData*> _playlist;  // none for a key without data
     std::vector<int> _keysOrder;
     int _orderIndex = -1;
+    std::string _lastAudioKey;  // whose clip the source holds
 };
 
 class AutoPlaylistAudioPlayer : public PlaylistAudioPlayer {

@@ -12,12 +12,12 @@ void LegacyAudioPlayer::Describe(Fields<LegacyAudioPlayer>& fields) {
     fields("_audioSource", &LegacyAudioPlayer::_audioSource);
 }
 
-void LegacyAudioPlayer::Play(const AudioEvent& audioEvent, float loudness) {
+void LegacyAudioPlayer::Play(const AudioEvent& audioEvent) {
     ++_use;
     _fade.Kill();
     _audioSource->group = audioEvent.AudioMixerGroup();
     _audioSource->SetClip(audioEvent.GetRandomClip());
-    _audioSource->volume = audioEvent.Volume() * loudness;
+    _audioSource->volume = audioEvent.Volume();
     _audioSource->loops = audioEvent.Loop();
     _audioSource->Play();
     if (!audioEvent.Loop()) StartSequence(FreeWhenOver());

@@ -14,8 +14,8 @@ class LegacyAudioPlayer : public Component {
     static void Describe(Fields<LegacyAudioPlayer>& fields);
 
 public:
-    // Until it is over; one that loops, until somebody fades it out. The loudness is a part of the usual one.
-    void Play(const AudioEvent& audioEvent, float loudness = 1);
+    // Until it is over; one that loops, until somebody fades it out.
+    void Play(const AudioEvent& audioEvent);
     // The same, getting louder for 5 s.
     void FadeInPlay(const AudioEvent& audioEvent);
     // Gets softer for 1 s, then the player is free.

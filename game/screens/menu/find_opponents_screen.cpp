@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/items/best_weapon.h"
+#include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/opponents/icon_hub.h"
@@ -49,12 +50,13 @@ void NewFindOpponentsScreen::Describe(Fields<NewFindOpponentsScreen>& fields) {
 
 void NewFindOpponentsScreen::Construct(EnemyProfileManager& enemyProfileManager, LoadingManager& loadingManager,
                                        ProgressManager& progressManager, InventoriesManager& inventoriesManager,
-                                       BestWeapon& bestWeapon) {
+                                       EquipmentsManager& equipmentsManager, ItemsManager& itemsManager) {
     _enemyProfileManager = &enemyProfileManager;
     _loadingManager = &loadingManager;
     _progressManager = &progressManager;
     _inventoriesManager = &inventoriesManager;
-    _bestWeapon = &bestWeapon;
+    _equipmentsManager = &equipmentsManager;
+    _itemsManager = &itemsManager;
 }
 
 void NewFindOpponentsScreen::OnEnable() {
@@ -80,10 +82,10 @@ void NewFindOpponentsScreen::ShowPlayer() {
 void NewFindOpponentsScreen::ShowEnemy() {
     const EnemyProfile profile = _enemyProfileManager->GetEnemyProfile();
     _enemyInfoDisplay->SetUnitName(profile.Nickname, Legacy::IconHub::GetAvatar(profile.Avatar));
-    const int32_t weapon = _bestWeapon->Find(false);
-    _enemyInfoDisplay->SetStatsName(profile.TotalHealth,
-                                    weapon ? _bestWeapon->GetTotalDamage(weapon, false) : profile.Damage,
-                                    profile.AimStability, profile.Power);
+    const auto weapon = BestWeapon::Find(false, *_equipmentsManager, *_itemsManager, *_enemyProfileManager);
+    const int32_t damage =
+        weapon ? BestWeapon::GetTotalDamage(*weapon, false, *_itemsManager, *_enemyProfileManager) : profile.Damage;
+    _enemyInfoDisplay->SetStatsName(profile.TotalHealth, damage, profile.AimStability, profile.Power);
     // Somebody of about the player's rank.
     constexpr int Spread = 50;
     const int own = _inventoriesManager->GetItemAmount(_cupsId);

@@ -12,7 +12,8 @@ class Sprite;
 
 namespace game {
 
-class BestWeapon;
+class EquipmentsManager;
+class ItemsManager;
 class EnemyProfileManager;
 class InventoriesManager;
 class LoadingManager;
@@ -42,7 +43,8 @@ protected:
 
 private:
     void Construct(EnemyProfileManager& enemyProfileManager, LoadingManager& loadingManager,
-                   ProgressManager& progressManager, InventoriesManager& inventoriesManager, BestWeapon& bestWeapon);
+                   ProgressManager& progressManager, InventoriesManager& inventoriesManager,
+                   EquipmentsManager& equipmentsManager, ItemsManager& itemsManager);
     void ShowPlayer();
     void ShowEnemy();
     Task<> OpenDuel(CancelToken token);
@@ -57,7 +59,8 @@ private:
     LoadingManager* _loadingManager = nullptr;
     ProgressManager* _progressManager = nullptr;
     InventoriesManager* _inventoriesManager = nullptr;
-    BestWeapon* _bestWeapon = nullptr;
+    const EquipmentsManager* _equipmentsManager = nullptr;
+    const ItemsManager* _itemsManager = nullptr;
 };
 
 }  // namespace game

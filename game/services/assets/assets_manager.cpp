@@ -1,10 +1,22 @@
 #include "game/services/assets/assets_manager.h"
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 
 namespace game {
 
 REGISTER(AssetsManager)
+
+const SceneObject& AssetsManager::LoadAsset(const std::string& asset) {
+    try {
+        if (const std::exception_ptr* failure = _failures.Find(asset)) std::rethrow_exception(*failure);
+        return Content::Borrow<SceneObject>(asset);
+    } catch (const std::exception&) {
+        _failures[asset] = std::current_exception();
+        Log::Error("Failed to load addressable asset: " + asset);
+        throw;
+    }
+}
 
 AssetsManager::Pool& AssetsManager::GetPool(const std::string& asset) {
     std::shared_ptr<Pool>& pool = _pools[asset];
@@ -41,7 +53,7 @@ void AssetsManager::HandBack(Pool& pool, IAssetInstance& instance) {
     pool.waiting.push_back({&object, &instance});
 }
 
-void AssetsManager::Revoke(const std::string& asset) {
+void AssetsManager::RevokePool(const std::string& asset) {
     std::shared_ptr<Pool>* found = _pools.Find(asset);
     if (!found || !*found) return;
     const std::shared_ptr<Pool> pool = std::exchange(*found, nullptr);
@@ -51,7 +63,7 @@ void AssetsManager::Revoke(const std::string& asset) {
 }
 
 void AssetsManager::RevokeQueuedContracts() {
-    for (const std::string& asset : std::exchange(_toRevoke, {})) Revoke(asset);
+    for (const auto& [key, revoke] : std::exchange(_assetsToRevoke, {})) revoke();
 }
 
 }  // namespace game

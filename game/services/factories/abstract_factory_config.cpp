@@ -7,9 +7,10 @@ namespace game {
 
 REGISTER(AbstractFactoryConfig)
 
-SceneObject& AbstractFactoryConfig::GetSpawnContainer() {
+SceneObject& AbstractFactoryConfig::GetSpawnContainer() { return GetContainerForScene(Scenes::Current().GetActive()); }
+
+SceneObject& AbstractFactoryConfig::GetContainerForScene(Scene& scene) {
     constexpr const char* Name = "Factory Spawn Container";
-    Scene& scene = Scenes::Current().GetActive();
     for (const auto& root : scene.GetRoots())
         if (root->GetName() == Name) return *root;
     SceneObject& container = SceneObject::Create(Name, scene);

@@ -17,6 +17,10 @@ namespace game {
 
 class AbstractFactoryConfig : public Asset {
     REFLECTED(AbstractFactoryConfig, Asset)
+public:
+    // The inactive object of a scene below which instances are set up. It is made at the first request.
+    static SceneObject& GetContainerForScene(Scene& scene);
+
 protected:
     AssetsManager& GetAssets() const { return *_assets; }
 
@@ -51,8 +55,7 @@ protected:
 
 private:
     void Construct(AssetsManager& assetsManager) { _assets = &assetsManager; }
-    // Of the active scene. What is below it is inactive.
-    static SceneObject& GetSpawnContainer();
+    static SceneObject& GetSpawnContainer();  // of the active scene
 
     AssetsManager* _assets = nullptr;
 };

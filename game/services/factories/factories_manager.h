@@ -14,6 +14,13 @@ class FactoriesConfig : public Asset {
 
 public:
     const std::vector<Ref<AbstractFactoryConfig>>& Factories() const { return _factories; }
+    // The one of exactly this class; a missing one is an error.
+    template <class TFactory>
+    TFactory& GetFactory() const {
+        for (const auto& factory : _factories)
+            if (&factory->GetType() == &TypeOf<TFactory>()) return static_cast<TFactory&>(*factory);
+        throw std::runtime_error("No factory available with type game." + std::string(TypeOf<TFactory>().name));
+    }
 
 private:
     std::vector<Ref<AbstractFactoryConfig>> _factories;
@@ -22,12 +29,9 @@ private:
 class FactoriesManager : public Object {
     REFLECTED(FactoriesManager, Object)
 public:
-    // The one of exactly this class; a missing one is an error.
     template <class TFactory>
     TFactory& GetFactory() const {
-        for (const auto& factory : _config->Factories())
-            if (&factory->GetType() == &TypeOf<TFactory>()) return static_cast<TFactory&>(*factory);
-        throw std::runtime_error("No factory available with type game." + std::string(TypeOf<TFactory>().name));
+        return _config->GetFactory<TFactory>();
     }
 
 private:

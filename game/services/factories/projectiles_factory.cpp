@@ -17,24 +17,27 @@ void ProjectilesFactory::Describe(Fields<ProjectilesFactory>& fields) {
 
 // ---- what it needs
 
-void ProjectilesBuilder::SetupCombatValues(Projectile& projectile, const IAttributable& device) {
+Projectile& ProjectilesBuilder::SetupCombatValues(Projectile& projectile, const IAttributable& device) {
     const auto* held = dynamic_cast<const Device*>(&device);
     const IAttributable* owner = held ? held->Owner() : nullptr;
-    if (!owner) return;
+    if (!owner) return projectile;
     const auto* target = owner->GetAttribute<VariablesTag, CombatTargetAttribute>();
     const auto* attacker = owner->GetAttribute<ParametersTag, AttackerAttribute>();
     if (!target || !attacker) throw std::runtime_error("who shoots has no CombatTargetAttribute or AttackerAttribute");
     projectile.SetValue<VariablesTag, CombatTargetAttribute>(target->Value());
     projectile.SetValue<VariablesTag, AttackerAttribute>(attacker->Value());
+    return projectile;
 }
 
-void ProjectilesBuilder::SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device) {
+Projectile& ProjectilesBuilder::SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device) {
     for (const auto& attribute : device.GetAttributes<CharacteristicsTag>())
         projectile.AddAttribute(CharacteristicsTag::type, attribute->CopyInstance());
+    return projectile;
 }
 
-void ProjectilesBuilder::SetupCharacteristics(Projectile& projectile, const Projectile& parent) {
+Projectile& ProjectilesBuilder::SetupCharacteristics(Projectile& projectile, const Projectile& parent) {
     projectile.CopyAttributes(parent, {&EffectsTag::type});
+    return projectile;
 }
 
 static void SetWay(Projectile& projectile, const vec3& target, const vec3& direction) {
@@ -43,7 +46,8 @@ static void SetWay(Projectile& projectile, const vec3& target, const vec3& direc
     projectile.SetValue<VariablesTag, MoveDirectionAttribute>(direction);
 }
 
-void ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const IAttributable& device, const vec3& target) {
+Projectile& ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const IAttributable& device,
+                                                    const vec3& target) {
     const vec3 start = projectile.GetTransform().GetPosition();
     vec3 direction = target - start;
     const auto* attacker = projectile.GetAttribute<VariablesTag, AttackerAttribute>();
@@ -54,10 +58,12 @@ void ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const IAttr
     SetWay(projectile, target, direction);
     if (const auto* speed = device.GetAttribute<CharacteristicsTag, MovementSpeedAttribute>())
         projectile.GetOrAddAttribute<CharacteristicsTag, MovementSpeedAttribute>().SetInstance(*speed);
+    return projectile;
 }
 
-void ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const vec3& target) {
+Projectile& ProjectilesBuilder::SetupMovementValues(Projectile& projectile, const vec3& target) {
     SetWay(projectile, target, target - projectile.GetTransform().GetPosition());
+    return projectile;
 }
 
 // ---- how it comes

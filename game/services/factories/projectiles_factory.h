@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Gives a projectile what it needs to fly and to hit.
+// Gives a projectile what it needs to fly and to hit. Each operation answers the projectile.
 struct ProjectilesBuilder {
     // Whom the device's owner aims at, and the owner. Nothing when nobody holds the device.
-    static void SetupCombatValues(Projectile& projectile, const IAttributable& device);
-    static void SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device);
+    static Projectile& SetupCombatValues(Projectile& projectile, const IAttributable& device);
+    static Projectile& SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device);
     // All that the parent has but its requests for effects.
-    static void SetupCharacteristics(Projectile& projectile, const Projectile& parent);
+    static Projectile& SetupCharacteristics(Projectile& projectile, const Projectile& parent);
     // From where it is to the target. One behind the muzzle is aimed at from the attacker's centre, or else the
     // projectile would fly backwards.
-    static void SetupMovementValues(Projectile& projectile, const IAttributable& device, const vec3& target);
-    static void SetupMovementValues(Projectile& projectile, const vec3& target);
+    static Projectile& SetupMovementValues(Projectile& projectile, const IAttributable& device, const vec3& target);
+    static Projectile& SetupMovementValues(Projectile& projectile, const vec3& target);
 };
 
 class ProjectilesFactory : public AbstractFactoryConfig {

@@ -7,7 +7,7 @@ namespace game {
 REGISTER(VFXFactory)
 void VFXFactory::Describe(Fields<VFXFactory>& fields) { fields("_vfxContracts", &VFXFactory::_vfxContracts); }
 
-void VFXFactory::PreloadVfx(std::string_view id) {
+void VFXFactory::PreloadVfx(std::string_view id, SceneObject* /*parent*/) {
     const Contract* contract = _vfxContracts.Find(id);
     if (!contract) return;
     GetAssets().EnqueueContract(*contract);

@@ -14,8 +14,8 @@ class VFXFactory : public AbstractFactoryConfig {
 public:
     using Contract = AddressableInstantiateContract<VFXInstance>;
 
-    // Reads it before it is needed. An unknown id does nothing.
-    void PreloadVfx(std::string_view id);
+    // Reads it before it is needed. An unknown id does nothing, and the parent is not used.
+    void PreloadVfx(std::string_view id, SceneObject* parent = nullptr);
     // At a point of the world, so many times its usual size, below a parent or none. None for an unknown id.
     Task<VFXInstance*> SpawnVFX(std::string id, glm::vec3 spawnPoint, float scale = 1, SceneObject* parent = nullptr);
     // Turned as the transform, too.

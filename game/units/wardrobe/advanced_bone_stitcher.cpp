@@ -1,5 +1,7 @@
 #include "game/units/wardrobe/advanced_bone_stitcher.h"
 
+#include "engine/animation/cloth.h"
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "engine/scene/scene_object.h"
@@ -11,30 +13,27 @@ void AdvancedBoneStitcher::Describe(Fields<AdvancedBoneStitcher>& fields) {
     fields("characterRoot", &AdvancedBoneStitcher::characterRoot);
 }
 
-std::vector<Ref<SceneObject>> AdvancedBoneStitcher::AttachEquipment(SceneObject& garment) const {
-    const SceneObject& figure = characterRoot ? characterRoot->GetObject() : GetObject();
-    std::vector<Ref<SceneObject>> moved;
-    const auto findBone = [&](const SceneObject& namesake) {
-        SceneObject* bone = figure.FindBelow(namesake.GetName());
-        return bone && !bone->IsBelow(garment) ? bone : nullptr;
-    };
-    const auto moveBones = [&](const auto& self, const SceneObject& parent) -> void {
-        std::vector<SceneObject*> children;
-        for (const auto& child : parent.GetChildren()) children.push_back(child.get());
-        SceneObject* bone = findBone(parent);
-        for (SceneObject* child : children) {
-            if (!bone || findBone(*child)) {
-                self(self, *child);
-            } else {
-                child->SetParent(bone, Keep::Local);
-                moved.emplace_back(child);
-            }
-        }
-    };
-    moveBones(moveBones, garment);
-    for (auto* renderer : garment.GetComponentsInChildren<SkinnedMeshRenderer>(Inactive::Include))
-        renderer->FindBones(figure);
-    return moved;
+void AdvancedBoneStitcher::RebuildBoneCache() {
+    if (!characterRoot) characterRoot = &GetTransform();
+    _characterBoneCache.Rebuild(characterRoot->GetObject());
+}
+
+void AdvancedBoneStitcher::AttachEquipment(const SceneObject& equipment) {
+    RebuildBoneCache();
+    SceneObject& instance = BoneCache::Instantiate(equipment, *characterRoot);
+    const auto renderers = instance.GetComponentsInChildren<SkinnedMeshRenderer>(Inactive::Include);
+    if (renderers.empty()) {
+        Log::Error("[BoneStitcher] В шаблоне одежды нет SkinnedMeshRenderer: " + equipment.GetName());
+        return SafeDestroy(instance);
+    }
+    _characterBoneCache.Graft(BoneCache::FindGarmentRoot(instance, renderers));
+    for (SkinnedMeshRenderer* renderer : renderers) {
+        _characterBoneCache.Rebind(*renderer, GetObject());
+        for (Cloth* cloth : renderer->GetObject().GetComponentsInChildren<Cloth>(Inactive::Include))
+            for (const std::string& bone : _characterBoneCache.Rebind(*cloth))
+                Log::Warning("[BoneStitcher] Кость ткани не найдена в скелете персонажа: " + bone);
+    }
+    SafeDestroy(instance);
 }
 
 }  // namespace game

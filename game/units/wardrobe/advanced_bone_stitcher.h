@@ -1,23 +1,25 @@
 #pragma once
-#include <vector>
-
-#include "engine/scene/component.h"
-#include "game/names.h"
+#include "game/units/wardrobe/bone_cache.h"
 
 namespace game {
 
-// Lets skinned garments follow the bones of a figure, by their names.
+// Puts skinned garments onto a figure without the rules of the slots: every mesh is kept, and nothing is taken off.
 class AdvancedBoneStitcher : public Component {
     REFLECTED(AdvancedBoneStitcher, Component)
     static void Describe(Fields<AdvancedBoneStitcher>& fields);
 
 public:
-    // Bones that the figure lacks (straps, tails) move to the bone of the figure that has the name of their parent.
-    // Answers these: they are to go with the garment.
-    std::vector<Ref<SceneObject>> AttachEquipment(SceneObject& garment) const;
+    void RebuildBoneCache();
+    // The meshes of a new instance of the template end below the stitcher's object.
+    void AttachEquipment(const SceneObject& equipment);
+    static void SafeDestroy(SceneObject& object) { object.Destroy(); }
+
+protected:
+    void OnCreate() override { RebuildBoneCache(); }
 
 private:
     Ref<Transform> characterRoot;  // above the bones; none: its own
+    BoneCache _characterBoneCache;
 };
 
 }  // namespace game

@@ -10,14 +10,22 @@ namespace game {
 REGISTER(EquipmentAttributeHandler)
 
 void EquipmentAttributeHandler::OnEnable() {
-    AttributeHandler::OnEnable();
     EquipmentReadiness::Register(*this);
+    AttributeHandler::OnEnable();
     _equipmentAttribute = static_cast<EquipmentAttribute*>(_attributable->GetAttribute(TypeOf<EquipmentsTag>(), _slot));
-    WhileEnabled(_equipmentAttribute->OnChanged.Subscribe([this](const Attribute&) { Follow(false).Forget(); }));
+    WhileEnabled(
+        _equipmentAttribute->OnChanged.Subscribe([this](const Attribute& slot) { OnEquipmentAttributeChanged(slot); }));
     Follow(true).Forget();
 }
 
 void EquipmentAttributeHandler::OnDisable() { EquipmentReadiness::Unregister(*this); }
+
+void EquipmentAttributeHandler::OnEquipmentAttributeChanged(const Attribute&) { Follow(false).Forget(); }
+
+Task<> EquipmentAttributeHandler::UpdateEquipment() {
+    _lastItemData = std::exchange(_currentItemData, _itemsManager->GetItemData(_equipmentAttribute->Value()));
+    co_return;
+}
 
 // Equipping empties a slot before it fills it: what counts is what the slot holds a frame later.
 Task<> EquipmentAttributeHandler::Follow(bool atOnce) {
@@ -29,9 +37,9 @@ Task<> EquipmentAttributeHandler::Follow(bool atOnce) {
     if (!atOnce) co_await NextFrame();
     while (_hasChanged && IsActiveAndEnabled()) {
         _hasChanged = false;
-        _lastItemData = _currentItemData;
-        _currentItemData = _itemsManager->GetItemData(_equipmentAttribute->Value());
+        _hasFailed = true;
         co_await UpdateEquipment();
+        _hasFailed = false;
     }
 }
 

@@ -12,18 +12,28 @@ class ItemsManager;
 class EquipmentAttributeHandler : public AttributeHandler, public IEquipmentReadiness {
     REFLECTED(EquipmentAttributeHandler, AttributeHandler, IEquipmentReadiness)
 public:
-    bool IsReady() const override { return !_isEquipmentSpawning; }
+    // False while an update runs or waits, and after one that failed until another one succeeds.
+    bool IsReady() const override { return !_isEquipmentSpawning && !_hasFailed; }
+    bool IsEquipmentSpawning() const { return _isEquipmentSpawning; }
 
 protected:
     explicit EquipmentAttributeHandler(const Type& slot) : _slot(slot) {}
 
     void OnEnable() override;
     void OnDisable() override;
-    // From the last item to the current one, each or both of which may be none or the same. It may take some frames;
-    // what changes meanwhile is shown afterwards.
-    virtual Task<> UpdateEquipment() = 0;
+    // Makes the current item the last one and reads the slot; either item may be none, and both may be the same. An
+    // override awaits this first and then shows the change, which may take some frames.
+    virtual Task<> UpdateEquipment();
+    // The update comes a frame later, or after the one that runs. Several changes make one update.
+    virtual void OnEquipmentAttributeChanged(const Attribute& attribute);
 
     const ItemsManager& GetItems() const { return *_itemsManager; }
+    // The component of the character itself, or none.
+    template <class T>
+    T* GetCharacterComponent() const {
+        const auto* store = Cast<Component>(_attributable.GetObject());
+        return store ? store->GetComponent<T>() : nullptr;
+    }
 
     const ItemData* _lastItemData = nullptr;
     const ItemData* _currentItemData = nullptr;
@@ -37,6 +47,7 @@ private:
     Ref<EquipmentAttribute> _equipmentAttribute;
     bool _hasChanged = false;
     bool _isEquipmentSpawning = false;  // an update runs, or is about to
+    bool _hasFailed = false;
 };
 
 }  // namespace game

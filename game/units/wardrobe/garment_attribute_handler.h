@@ -1,66 +1,83 @@
 #pragma once
-#include <string_view>
 #include <vector>
 
 #include "engine/space/color.h"
 #include "game/core/uid.h"
-#include "game/units/wardrobe/look_attribute_handler.h"
+#include "game/units/wardrobe/bone_cache.h"
+#include "game/units/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
 
 class EnemyProfileManager;
+class FormulaContext;
 class HairAttributeHandler;
 class ItemsConfig;
 class MeshTriangleGroups;
+namespace Legacy {
+class XrayController;
+}
 
-// Puts a piece of clothing onto a figure, and its characteristics on top of those of who wears it.
-class GarmentAttributeHandler : public LookAttributeHandler {
-    REFLECTED(GarmentAttributeHandler, LookAttributeHandler)
+// Of a garment only the meshes are worn whose names end in "torso", "legs" or "feet", in any case.
+enum class BodyParts : int32_t { Chest, Legs, Boots };
+
+// Stitches a garment onto a figure, and adds its characteristics to those of the character.
+class GarmentAttributeHandler : public EquipmentAttributeHandler {
+    REFLECTED(GarmentAttributeHandler, EquipmentAttributeHandler)
     static void Describe(Fields<GarmentAttributeHandler>& fields);
 
+public:
+    bool IsReady() const override { return EquipmentAttributeHandler::IsReady() && _isInitialized; }
+    bool IsChest() const { return _bodyPart == BodyParts::Chest; }
+
 protected:
-    // Of a garment for several parts of the body only those meshes are seen whose names end so.
-    GarmentAttributeHandler(const Type& slot, std::string_view bodyPart)
-        : LookAttributeHandler(slot), _bodyPart(bodyPart) {}
+    using EquipmentAttributeHandler::EquipmentAttributeHandler;
 
     Task<> UpdateEquipment() override;
-    const ItemData* GetShownItem() const override;
-    void TakeOff() override;
-    void PutOn() override;
+    void RemoveStats();
 
 private:
-    void Construct(EnemyProfileManager& enemyProfile) { _enemyProfileManager = &enemyProfile; }
-    void ChangeStats();
-    void CoverBody(bool isCovered) const;
-
-    const std::string_view _bodyPart;
-    const EnemyProfileManager* _enemyProfileManager = nullptr;
-    UIDRef<ItemsConfig> _basicEquipmentData;  // worn while the slot is empty; adds nothing
-    Ref<MeshTriangleGroups> _meshTriangleGroups;
-    std::vector<Color> _dyes;  // one of them is that of its cloth
-
     struct Stat {
         const Type* characteristic;
         float value;
+        bool operator==(const Stat&) const = default;
     };
+
+    void Construct(EnemyProfileManager& enemyProfile) { _enemyProfileManager = &enemyProfile; }
+    // Gives the context the level to which the opponent has brought the item.
+    void UpdateContext(FormulaContext& context, const ItemData& item) const;
+    std::vector<Stat> GetStats(const ItemData& item) const;
+    void ChangeStats();
+
+    void CoverBody(const ItemData* item, bool isCovered) const;
+    Task<> HairBlendShape();
+    void ShowBasicEquipment();
+    void AttachEquipment(const SceneObject* equipment);
+    void DestroyActiveRenderers();
+    void RebuildBoneCache();
+    // Answers those of the handler's body part, and destroys the others.
+    std::vector<SkinnedMeshRenderer*> EnableRequiredRenderer(const std::vector<SkinnedMeshRenderer*>& renderers);
+    void Adopt(SkinnedMeshRenderer& renderer);
+
+    Ref<SceneObject> _basicEquipment;         // the garment built into the figure, seen while the slot is empty
+    UIDRef<ItemsConfig> _basicEquipmentData;  // its definition, which counts for its mesh groups alone
+    Ref<Transform> _animatorTransform;        // above the bones
+    Ref<MeshTriangleGroups> _meshTriangleGroups;
+    BodyParts _bodyPart = BodyParts::Chest;
+    Ref<Legacy::XrayController> _xrayController;      // where content names none, that of the character, if it has one
+    Ref<HairAttributeHandler> _hairAttributeHandler;  // of hair that a collar shapes
+    std::vector<Color> _dyes;                         // one of them is that of its cloth
+
+    const EnemyProfileManager* _enemyProfileManager = nullptr;
+    std::vector<Ref<SceneObject>> _activeRenderers;
+    BoneCache _characterBoneCache;
     std::vector<Stat> _stats;  // that it has added
-    const ItemData* _wornItem = nullptr;
-    std::vector<Ref<SceneObject>> _bones;  // of its own
     int _dye = -1;
 };
 
 class ChestAttributeHandler : public GarmentAttributeHandler {
     REFLECTED(ChestAttributeHandler, GarmentAttributeHandler)
-    static void Describe(Fields<ChestAttributeHandler>& fields);
-
 public:
     ChestAttributeHandler();
-
-protected:
-    void PutOn() override;
-
-private:
-    Ref<HairAttributeHandler> _hairAttributeHandler;  // of hair that a collar shapes
 };
 
 class PantsAttributeHandler : public GarmentAttributeHandler {

@@ -1,6 +1,7 @@
 #include "game/units/wardrobe/scope_attribute_handler.h"
 
 #include "engine/base/register.h"
+#include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/equipments_manager.h"
@@ -11,10 +12,20 @@ namespace game {
 REGISTER(ScopeAttributeHandler)
 REGISTER(WeaponEquipmentController)
 
-ScopeAttributeHandler::ScopeAttributeHandler() : LookAttributeHandler(TypeOf<ScopeAttribute>()) {}
+ScopeAttributeHandler::ScopeAttributeHandler() : GarmentAttributeHandler(TypeOf<ScopeAttribute>()) {}
 
-void ScopeAttributeHandler::PutOn() {
-    if (!_currentItemData) return;
+// A weapon from the pool is enabled before the factory gives it the values of its item again. So the scope takes its
+// own values off when the weapon is put away, and adds them a frame after the weapon is back.
+void ScopeAttributeHandler::OnDisable() {
+    GarmentAttributeHandler::OnDisable();
+    RemoveStats();
+}
+
+Task<> ScopeAttributeHandler::UpdateEquipment() {
+    if (_currentItemData) co_await NextFrame();
+    if (!IsActiveAndEnabled()) co_return;
+    co_await GarmentAttributeHandler::UpdateEquipment();
+    if (!_currentItemData) co_return;
     if (const auto* stability = _currentItemData->GetAttribute<CharacteristicsTag, AimStabilityAttribute>())
         _attributable->GetOrAddAttribute<CharacteristicsTag, AimStabilityAttribute>().SetInstance(*stability);
 }

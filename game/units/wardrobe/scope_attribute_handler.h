@@ -1,5 +1,5 @@
 #pragma once
-#include "game/units/wardrobe/look_attribute_handler.h"
+#include "game/units/wardrobe/garment_attribute_handler.h"
 
 namespace game {
 
@@ -7,13 +7,14 @@ class Device;
 class EquipmentsManager;
 
 // Puts the scope of a weapon onto it, which then aims as steadily as the scope says.
-class ScopeAttributeHandler : public LookAttributeHandler {
-    REFLECTED(ScopeAttributeHandler, LookAttributeHandler)
+class ScopeAttributeHandler : public GarmentAttributeHandler {
+    REFLECTED(ScopeAttributeHandler, GarmentAttributeHandler)
 public:
     ScopeAttributeHandler();
 
 protected:
-    void PutOn() override;
+    Task<> UpdateEquipment() override;
+    void OnDisable() override;
 };
 
 // Gives a weapon the player's scope.

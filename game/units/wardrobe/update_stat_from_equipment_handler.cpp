@@ -21,9 +21,9 @@ void UpdateStatFromEquipmentHandler::Construct(ItemsManager& items, EquipmentsMa
 void UpdateStatFromEquipmentHandler::OnEnable() {
     AttributeHandler::OnEnable();
     WhileEnabled(_upgradeManager->OnUpgraded.Subscribe([this](const auto&) { Recompute(); }));
-    // Told after each equipping and unequipping.
-    WhileEnabled(
-        _equipmentsManager->OnEquipmentChanged.Subscribe([this](const EquipmentAttribute&, bool) { Recompute(); }));
+    for (const auto* changed : {&_equipmentsManager->OnEquipmentChanged, &_equipmentsManager->OnItemEquipped,
+                                &_equipmentsManager->OnItemUnequipped})
+        WhileEnabled(changed->Subscribe([this](const EquipmentAttribute&, bool) { Recompute(); }));
     Recompute();
 }
 

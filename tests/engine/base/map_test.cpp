@@ -52,4 +52,12 @@ TEST(Map, IsReachedThroughItsValueType) {
     EXPECT_EQ(map[8], "eight");
 }
 
+TEST(Map, FindsNewKeysAfterItHasShrunk) {
+    Map<int, int> map;
+    for (int key = 0; key < 20; ++key) map[key] = key;
+    for (int key = 0; key < 18; ++key) map.Remove(key);
+    map[100] = 1;
+    EXPECT_TRUE(map.Contains(100));
+}
+
 }  // namespace engine

@@ -192,7 +192,7 @@ TEST_F(DuelRunTest, BothFightOnWithWhatTheyHoldWhenAWeaponCantBeMade) {
     auto& equipments = Get<EquipmentsManager>();
     const int32_t noWeapon = equipments.GetEquippedItemId(TypeOf<ChestAttribute>());
     equipments.EquipItem(TypeOf<RocketWeaponAttribute>(), noWeapon);
-    equipments.EnemyEquipItem(TypeOf<RocketWeaponAttribute>(), noWeapon);
+    equipments.EnemyEquipItem(RocketTypeAttribute(), noWeapon);
     for (const char* name : {"Player magazine", "Enemy magazine"})
         application->scenes->FindObject(name)->GetComponent<Magazine>()->SetBullet(CollectableType::Missile);
     WaitForScope();

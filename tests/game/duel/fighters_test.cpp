@@ -155,15 +155,14 @@ TEST_F(FightersTest, WearWhatTheirSlotsHold) {
     };
     const auto isSeen = [&](const char* mesh) {
         const SceneObject* found = wardrobe.FindBelow(mesh);
-        return found && !found->GetComponent<SkinnedMeshRenderer>()->isHidden;
+        return found && found->IsActive();
     };
     const auto countTriangles = [&] {
-        return wardrobe.FindBelow("Skin")
-            ->GetComponent<SkinnedMeshRenderer>()
-            ->GetMesh()
-            ->GetData()
-            .submeshes[0]
-            .size();
+        const Mesh& skin = *wardrobe.FindBelow("Skin")->GetComponent<SkinnedMeshRenderer>()->GetMesh();
+        const std::vector<uint32_t>& corners = skin.GetData().submeshes[0];
+        size_t drawn = 0;
+        for (size_t i = 0; i < corners.size(); i += 3) drawn += corners[i] != corners[i + 1];
+        return drawn;
     };
     EXPECT_EQ(health.MaxValue(), 100 + 12 + 8 + 5);
     EXPECT_EQ(health.Value(), health.MaxValue());

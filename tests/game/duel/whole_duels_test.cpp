@@ -16,6 +16,7 @@
 #include "game/duel/player_shooting.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
+#include "game/items/item_attributes.h"
 #include "game/opponents/bot_hiding.h"
 #include "game/opponents/enemy_profile_manager.h"
 #include "game/progression/arena_manager.h"
@@ -165,12 +166,13 @@ private:
     bool HappensEvery(float seconds) { return _chance.Fraction() < FrameTime / seconds; }
 
     void Arm() {
-        for (const auto& [slot, name] : {std::pair(&TypeOf<ShotgunWeaponAttribute>(), "Doorbell"),
-                                         std::pair(&TypeOf<RocketWeaponAttribute>(), "Thunderjug")}) {
+        const auto arm = [this](const EquipmentTypeAttribute& type, const char* name) {
             Get<InventoriesManager>().AddItem(UID::Hash(name), 1, {});
-            Get<EquipmentsManager>().EquipItem(*slot, UID::Hash(name));
-            Get<EquipmentsManager>().EnemyEquipItem(*slot, UID::Hash(name));
-        }
+            Get<EquipmentsManager>().EquipItem(type, UID::Hash(name));
+            Get<EquipmentsManager>().EnemyEquipItem(type, UID::Hash(name));
+        };
+        arm(ShotgunTypeAttribute(), "Doorbell");
+        arm(RocketTypeAttribute(), "Thunderjug");
     }
 
     void AddCartridge(const char* magazine) {

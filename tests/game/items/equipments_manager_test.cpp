@@ -5,6 +5,8 @@
 #include "game/core/common_attributes.h"
 #include "game/core/tags.h"
 #include "game/items/best_weapon.h"
+#include "game/items/equipments_config.h"
+#include "game/items/equipments_record.h"
 #include "game/items/item_attributes.h"
 #include "tests/game/economy_test.h"
 
@@ -20,7 +22,6 @@ struct EquipmentsTest : EconomyTest {
     Subscriptions subscriptions;
 
     EquipmentsTest() {
-        Add<BestWeapon>();
         Start();
         Inventories().AddItem(Elm, 3, {});
         const auto tell = [this](const char* what) {
@@ -72,18 +73,44 @@ TEST_F(EquipmentsTest, PowerIsHealthAndWhatIsWorn) {
     EXPECT_EQ(Equipments().GetPlayerPower(), 116);  // 100.7 + 10.2 + 5.5
 }
 
+TEST_F(EquipmentsTest, ASavedItemThatIsMissingIsSkippedButNotForgotten) {
+    const std::string key = Equipments().Config().EquipmentsDatabaseKey();
+    const auto getSavedRifle = [&] {
+        Get<DatabaseManager>().FlushPendingWrites();
+        return Get<DatabaseManager>().Receive<EquipmentsRecord>(key)->ToJson()["$values"].GetList().at(0);
+    };
+    EXPECT_EQ(getSavedRifle()["$type"].GetText(), "Implementations.Equipments.MainWeaponAttribute, Parapet");
+    EXPECT_EQ(getSavedRifle()["_value"], Json(Json::Map{{"$type", "UIDRef"}, {"_id", Oak}, {"_name", nullptr}}));
+
+    for (const int32_t missing : {404, Ash}) {  // one that the game lacks, and one that the player doesn't own
+        const EquipmentsRecord record{{{"HatAttribute", 1}, {"MainWeaponAttribute", missing}}};
+        Get<DatabaseManager>().ProvideImmediatly(key, record);
+        Restart();
+        EXPECT_EQ(Equipments().GetEquippedItemId(Rifle), Oak);
+        EXPECT_THAT(log, testing::HasSubstr("The saved item " + std::to_string(missing)));
+        Equipments().UnequipItem(Shotgun);
+        EXPECT_EQ(getSavedRifle()["_value"]["_id"].GetInteger(), missing);
+    }
+    Equipments().EquipItem(Rifle, Elm);
+    EXPECT_EQ(getSavedRifle()["_value"]["_id"].GetInteger(), Elm);
+}
+
 TEST_F(EquipmentsTest, TheBestWeaponIsTheFirstOfTheStrongest) {
-    const BestWeapon& best = Get<BestWeapon>();
-    EXPECT_EQ(best.Find(true), Oak);
+    const auto findBest = [this](bool isPlayer) {
+        const auto best = BestWeapon::Find(isPlayer, Equipments(), Get<ItemsManager>(), Get<EnemyProfileManager>());
+        return best ? best->Id() : 0;
+    };
+    EXPECT_EQ(findBest(true), Oak);
     Inventories().AddItem(Ash, 1, {});
     Equipments().EquipItem(Shotgun, Ash);
     Equipments().EquipItem(Rifle, Elm);
-    EXPECT_EQ(best.Find(true), Elm);
-    Equipments().EnemyEquipItem(TypeOf<ShotgunWeaponAttribute>(), Ash);
-    EXPECT_EQ(best.Find(false), Ash);
-    Equipments().EnemyEquipItem(TypeOf<MainWeaponAttribute>(), 0);
-    Equipments().EnemyEquipItem(TypeOf<ShotgunWeaponAttribute>(), 0);
-    EXPECT_EQ(best.Find(false), 0);
+    EXPECT_EQ(findBest(true), Elm);
+    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), Ash);
+    EXPECT_EQ(findBest(false), Ash);
+    EXPECT_EQ(Equipments().GetEnemyEquippedItem(Shotgun)->Amount(), 0);
+    Equipments().EnemyEquipItem(WeaponTypeAttribute(), 0);
+    Equipments().EnemyEquipItem(ShotgunTypeAttribute(), 0);
+    EXPECT_EQ(findBest(false), 0);
 }
 
 }  // namespace game

@@ -76,20 +76,12 @@ TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     EXPECT_THAT(log, testing::HasSubstr("Audio event Nothing not found"));
 }
 
-TEST_F(AudioManagerTest, EightPelletsAreNoBombWhenTheyStrikeTogether) {
-    Begin();
-    const auto getLoudness = [this] {
-        float sum = 0;
-        for (const AudioSource* source : GetSources()) sum += source->volume;
-        return sum;
-    };
-    AudioManager::Play("Hit_WallHit");
-    const float one = getLoudness();
-    for (int i = 0; i < 7; ++i) AudioManager::Play("Hit_WallHit");
-    EXPECT_LE(getLoudness(), 2 * one);
-    Pass(2);
-    AudioManager::Play("Hit_WallHit");
-    EXPECT_FLOAT_EQ(getLoudness(), one);
+TEST_F(AudioManagerTest, PlaysFromItsCreationOnAndEachSoundAtTheVolumeOfItsEvent) {
+    Scenes::Current().Load(Content::Load<SceneObject>("scenes/basics"));
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(AudioManager::Play("Hit_WallHit"));
+    ASSERT_EQ(GetSources().size(), 3u);
+    for (const AudioSource* source : GetSources())
+        EXPECT_EQ(source->volume, Content::Load<AudioConfig>("configs/audio").Find("Hit_WallHit")->Volume());
 }
 
 TEST_F(AudioManagerTest, ThereIsOneThatStaysAcrossScenes) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/files.h"
 #include "engine/scene/scene_object.h"
+#include "game/services/assets/assets_manager.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -14,18 +15,18 @@ struct AudioPlayerTest : GameTest {
         Write("second", R"({ "type": "Sound", "voices": [ { "attack": 0, "decay": 1 } ] })");
         Write("other", R"({ "type": "Sound", "voices": [ { "attack": 0, "decay": 1 } ] })");
         Write("configs/audio", R"({ "type": "AudioConfig", "_audioDatas": {
-            "one": { "type": "SingleAudioData", "_audioClipContract": "second", "_volume": 0.5 },
-            "two": { "type": "SingleAudioData", "_audioClipContract": "other", "_volume": 0.8 },
-            "soft": { "type": "SingleAudioData", "_audioClipContract": "second", "_volume": 0.5, "_loop": true,
+            "one": { "type": "SingleAudioData", "_audioClipContract": { "_assetReference": "second" }, "_volume": 0.5 },
+            "two": { "type": "SingleAudioData", "_audioClipContract": { "_assetReference": "other" }, "_volume": 0.8 },
+            "soft": { "type": "SingleAudioData", "_audioClipContract": { "_assetReference": "second" }, "_volume": 0.5, "_loop": true,
                       "_fadeInTime": 1, "_fadeOutTime": 1 },
             "list": { "type": "PlaylistAudioData", "_keys": ["one", "two"], "_autoPlayNext": true },
             "steps": { "type": "PlaylistAudioData", "_keys": ["one", "two"] } } })");
         Write("game_scope", R"({ "components": [ { "type": "GameScope", "_servicesInstallers": [
-            { "service": "AudioDataManager", "with": ["configs/audio"] } ] } ] })");
+            { "service": "AssetsManager" }, { "service": "AudioDataManager", "with": ["configs/audio"] } ] } ] })");
         for (const char* key : {"one", "soft"}) WritePlayer("SingleAudioPlayer", key);
         for (const char* key : {"list", "steps"}) WritePlayer("PlaylistAudioPlayer", key);
         Restart();
-        Start<AudioDataManager>();
+        Start<AssetsManager, AudioDataManager>();
     }
     void Write(const std::string& name, const std::string& text) {
         ReplaceFile(settings.content / (name + ".json"), text);
@@ -66,6 +67,37 @@ TEST_F(AudioPlayerTest, FadesInAndOut) {
     player.Stop().Forget();
     Run(12);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(AudioPlayerTest, FadesOutAndStopsHoweverItIsEnded) {
+    const std::function<void(SingleAudioPlayer&)> endings[] = {
+        [](SingleAudioPlayer& player) {
+            player.Stop().Forget();
+            player.Stop().Forget();
+        },
+        [](SingleAudioPlayer& player) { player.SetEnabled(false); }};
+    for (const auto& end : endings) {
+        auto& player = Make<SingleAudioPlayer>("soft");
+        player.Play().Forget();
+        Run(3);
+        end(player);
+        Run(5);
+        EXPECT_TRUE(source->IsPlaying());
+        EXPECT_NEAR(source->volume, 0.25f, 0.06f);
+        Run(7);
+        EXPECT_FALSE(source->IsPlaying());
+        EXPECT_EQ(source->volume, 0);
+    }
+}
+
+TEST_F(AudioPlayerTest, LoadsTheClipOfANewKeyAndLetsItGoWithTheScene) {
+    auto& player = Make<SingleAudioPlayer>("one");
+    player.SetKey("two");
+    EXPECT_TRUE(Content::IsLoaded("other"));
+    player.GetObject().DestroyNow();
+    Run(1);
+    Get<AssetsManager>().RevokeQueuedContracts();
+    EXPECT_FALSE(Content::IsLoaded("other"));
 }
 
 TEST_F(AudioPlayerTest, ChangesItsKey) {

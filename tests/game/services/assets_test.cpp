@@ -68,6 +68,48 @@ TEST_F(AssetsTest, InstancesThatAreHandedBackAreUsedAgain) {
     EXPECT_TRUE(Make());
 }
 
+TEST_F(AssetsTest, RevokingFreesWhatNobodyElseHasLoaded) {
+    const VFXInstance* original = assets.PreloadAsset(sparks).GetResult();
+    ASSERT_TRUE(original);
+    EXPECT_FALSE(original->GetObject().GetScene()) << "it is the template, not an instance";
+    assets.RevokeAsset(sparks);
+    EXPECT_FALSE(Content::IsLoaded("effects/sparks"));
+    EXPECT_TRUE(Make());
+
+    Content::Load<SceneObject>("effects/sparks");
+    assets.RevokeAsset(sparks);
+    EXPECT_TRUE(Content::IsLoaded("effects/sparks"));
+}
+
+TEST_F(AssetsTest, AMissingAssetFailsAnInstanceButNotAPreload) {
+    const AddressableInstantiateContract<SceneObject> missing("effects/nothing");
+    EXPECT_EQ(assets.PreloadAsset(missing).GetResult(), nullptr);
+    EXPECT_EQ(log, "");
+    EXPECT_THROW(assets.GetAsset(missing).GetResult(), FormatError);
+    EXPECT_THAT(log, HasSubstr("Failed to load addressable asset: effects/nothing"));
+}
+
+TEST_F(AssetsTest, CopiesOfAnObjectArePooledAndGoWithTheirContract) {
+    SceneObject& source = SceneObject::Create("Source");
+    const ObjectInstantiateContract<SceneObjectInstance> pooled(source.AddComponent<SceneObjectInstance>());
+    const ObjectInstantiateContract<SceneObject> plain(source);
+    SceneObjectInstance *first = assets.GetAsset(pooled).GetResult(), *second = assets.GetAsset(pooled).GetResult();
+    first->Release();
+    EXPECT_EQ(assets.GetAsset(pooled).GetResult(), first);
+    first->Release();
+    EXPECT_TRUE(assets.GetAsset(plain).GetResult());
+
+    assets.EnqueueContract(pooled);
+    assets.EnqueueContract(plain);
+    assets.RevokeQueuedContracts();
+    application->Frame();
+    EXPECT_EQ(plain.ObjectsCount(), 0);
+    EXPECT_EQ(pooled.ObjectsCount(), 1);
+    second->Release();
+    application->Frame();
+    EXPECT_EQ(pooled.ObjectsCount(), 0);
+}
+
 TEST_F(AssetsTest, AThousandEffectsLeaveNoObjectBehind) {
     VFXFactory& effects = Get<FactoriesManager>().GetFactory<VFXFactory>();
     effects.PreloadVfx("Sparks");

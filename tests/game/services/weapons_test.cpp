@@ -35,17 +35,17 @@ struct WeaponsTest : GameTest {
     }
 
     const std::shared_ptr<ItemsConfig> items = Authored<ItemsConfig>(R"({ "entries": {
-        "Woodpecker": { "CharacteristicsTag": { "MovementSpeedAttribute": 400 } }, "FieldJacket": {} } })");
-    const int rifle = UID::Hash("Woodpecker");
+        "Doorbell": { "CharacteristicsTag": { "MovementSpeedAttribute": 400 } }, "FieldJacket": {} } })");
+    const int shotgun = UID::Hash("Doorbell");
 };
 
 TEST_F(WeaponsTest, ADeviceIsWhatItsItemSaysAndLiesInTheHand) {
     SceneObject& hand = SceneObject::Create("Hand");
     hand.GetTransform().SetPosition({1, 2, 3});
-    Device* device = Wait(Devices().SpawnDevice(rifle, &hand));
+    Device* device = Wait(Devices().SpawnDevice(shotgun, &hand));
     EXPECT_EQ(device->GetObject().GetParent(), &hand);
     EXPECT_EQ(device->GetTransform().GetPosition(), vec3(1, 2, 3));
-    EXPECT_EQ((device->GetAttribute<ParametersTag, ItemAttribute>()->Value()), rifle);
+    EXPECT_EQ((device->GetAttribute<ParametersTag, ItemAttribute>()->Value()), shotgun);
     EXPECT_EQ((device->GetAttribute<CharacteristicsTag, MovementSpeedAttribute>()->Value()), 400);
     EXPECT_EQ((device->GetAttribute<ParametersTag, SpawnPointAttribute>()->Value()->GetObject().GetParent()),
               &device->GetObject());
@@ -56,7 +56,7 @@ TEST_F(WeaponsTest, ADeviceIsWhatItsItemSaysAndLiesInTheHand) {
 TEST_F(WeaponsTest, AProjectileKnowsWhoShotItAtWhomAndNeverFliesBackwards) {
     auto& shooter = SceneObject::Create("Shooter").AddComponent<AttributableSceneObjectInstance>();
     auto& body = shooter.GetObject().AddComponent<CombatTarget>();
-    Device* device = Wait(Devices().SpawnDevice(rifle));
+    Device* device = Wait(Devices().SpawnDevice(shotgun));
     device->Activate(shooter);
     EXPECT_EQ(device->Owner(), &shooter);
 

@@ -6,12 +6,17 @@
 #include "engine/content/content_folder.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigidbody.h"
+#include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/core/tags.h"
+#include "game/presentation/vfx_instance.h"
+#include "game/services/assets/assets_manager.h"
 #include "game/units/device_kinds.h"
 #include "game/units/ragdoll_controller.h"
+#include "game/units/unit_attributes.h"
 #include "tests/game/authored.h"
 #include "tests/temporary_folder.h"
 
@@ -92,7 +97,8 @@ TEST(UnitDeathTest, TheDeadLoseTheirPartsUntilTheyLiveAgainAndPotsBreak) {
         ],
         "children": [
             { "name": "Lid" },
-            { "name": "Clay", "components": [ { "type": "DestroyableObject", "_solidObject": "#Whole", "_shatteredObject": "#Broken" } ],
+            { "name": "Clay", "components": [ { "type": "DestroyableObject", "_solidObject": "#Whole", "_shatteredObject": "#Broken",
+                                                "_destroyables": ["#Shard"] } ],
               "children": [
                 { "name": "Whole" },
                 { "name": "Broken", "active": false, "children": [
@@ -114,6 +120,40 @@ TEST(UnitDeathTest, TheDeadLoseTheirPartsUntilTheyLiveAgainAndPotsBreak) {
     EXPECT_FALSE((store.ContainAttribute<EffectsTag, DeathAttribute>()));
     pot.SetActive(true);
     EXPECT_TRUE(lid.IsActive());
+}
+
+TEST(UnitAttributeTest, TellsOfEveryIdButNotOfEmptyingAnEmptyOne) {
+    UnitAttribute unit;
+    std::vector<int32_t> told;
+    const Subscription subscription = unit.OnValueChanged.Subscribe([&](int32_t id) { told.push_back(id); });
+    for (const int32_t id : {0, 7, 7, 0, 0}) unit.SetValue(id);
+    EXPECT_EQ(told, (std::vector{7, 7, 0}));
+}
+
+TEST(UnitHealingTest, TheEffectFollowsForThreeSecondsOrUntilTheUnitIsHidden) {
+    const TemporaryFolder content;
+    ReplaceFile(content.path / "glow.json", R"({ "components": [ { "type": "VFXInstance", "delay": 60 } ] })");
+    ReplaceFile(content.path / "unit.json", R"({ "components": [
+        { "type": "AttributableSceneObjectInstance", "CharacteristicsTag": { "HealthAttribute": 1 } },
+        { "type": "HealingAttributeHandler", "_healVFX": { "_assetReference": "glow" }, "_pivotTransform": "#" } ] })");
+    Application application{{.data = {}, .content = content.path}};
+    application.container->Register<AssetsManager>();
+    SceneObject& unit = SceneObject::Instantiate(Content::Load<SceneObject>("unit"));
+    auto& health = *unit.GetComponent<IAttributable>()->GetAttribute<CharacteristicsTag, HealthAttribute>();
+
+    health.IncreaseValue(1);
+    const SceneObject& glow = Scenes::Current().FindComponents<VFXInstance>().at(0)->GetObject();
+    unit.GetTransform().SetPosition({4, 0, 0});
+    for (int i = 0; i < 28; ++i) application.Frame(0.1);
+    EXPECT_TRUE(glow.IsActive());
+    EXPECT_EQ(glow.GetTransform().GetPosition().x, 4);
+    for (int i = 0; i < 4; ++i) application.Frame(0.1);
+    EXPECT_FALSE(glow.IsActive());
+
+    health.IncreaseValue(1);
+    EXPECT_TRUE(glow.IsActive());
+    unit.SetActive(false);
+    EXPECT_FALSE(glow.IsActive());
 }
 
 TEST(RagdollControllerTest, FallsFromAHitAndGetsUpWhereItLies) {
