@@ -24,8 +24,8 @@ REGISTER(RagdollDeathHandler)
 
 void RagdollController::Describe(Fields<RagdollController>& fields) {
     using Controller = RagdollController;
-    fields("_isRecoverable", &Controller::_isRecoverable)("_timeOut", &Controller::_timeOut);
-    fields("_groundLayerMask", &Controller::_groundLayerMask);
+    fields("isRecoverable", &Controller::isRecoverable)("timeOut", &Controller::timeOut);
+    fields("groundLayerMask", &Controller::groundLayerMask);
     fields("_forwardState", &Controller::_forwardState)("_backwardState", &Controller::_backwardState);
 }
 
@@ -35,15 +35,21 @@ void RagdollController::OnCreate() {
     _hips = &GetObject().GetComponentInChildren<Rigidbody>(Inactive::Include)->GetTransform();
 }
 
+// A character that comes back from its pool stands, however it left.
+void RagdollController::OnEnable() {
+    _ragdoll->StandUp();
+    _animator->SetEnabled(true);
+}
+
 // ---- falling
 
 void RagdollController::Hit(const vec3& position, const vec3& direction, float force, float radius) {
     StopSequence(_gettingUp);
-    _ragdoll->Fall();
     OnAbleChanged.Raise(true);
+    _ragdoll->Fall();
     AddForce(position, Normalize(vec3(direction.x, 1, direction.z)) * force, radius);  // every push lifts
     OnHitted.Raise();
-    if (_isRecoverable) _gettingUp = StartSequence(LieAndStandUp());
+    if (isRecoverable) _gettingUp = StartSequence(LieAndStandUp());
 }
 
 void RagdollController::Kill(const vec3& position, const vec3& direction, float force, float radius) {
@@ -69,7 +75,7 @@ void RagdollController::AddForce(const vec3& position, const vec3& impulse, floa
 // ---- getting up
 
 Task<> RagdollController::LieAndStandUp() {
-    co_await Seconds(_timeOut);
+    co_await Seconds(timeOut);
     co_await GetUp();
 }
 
@@ -94,7 +100,7 @@ void RagdollController::PlaceRoot(bool isOnFace) const {
     const quat rotation = _hips->GetRotation();
     vec3 along = _hips->GetUp();
     along.y = 0;
-    const auto ground = PhysicsWorld::Current().RayCast({position, -WorldUp}, LongestFall, _groundLayerMask);
+    const auto ground = PhysicsWorld::Current().RayCast({position, -WorldUp}, LongestFall, groundLayerMask);
     if (ground) GetTransform().SetPosition(ground->point);
     GetTransform().SetRotation(LookRotation(Normalize(isOnFace ? along : -along)));
     _hips->SetPositionAndRotation(position, rotation);
@@ -125,8 +131,8 @@ Task<> RagdollController::GetUp() {
 // ---- DismembermentController
 
 void DismembermentController::Describe(Fields<DismembermentController>& fields) {
-    fields("_force", &DismembermentController::_force)("_torqueForce", &DismembermentController::_torqueForce);
-    fields("_variants", &DismembermentController::_variants);
+    fields("force", &DismembermentController::force)("torqueForce", &DismembermentController::torqueForce);
+    fields("variants", &DismembermentController::variants);
 }
 void DismembermentController::MemberVariant::Describe(Fields<MemberVariant>& fields) {
     fields("view", &MemberVariant::view)("pieces", &MemberVariant::pieces);
@@ -134,8 +140,8 @@ void DismembermentController::MemberVariant::Describe(Fields<MemberVariant>& fie
 
 void DismembermentController::Execute() {
     Random& random = Random::Current();
-    const MemberVariant& chosen = random.Pick(_variants);
-    _variants.front().view->SetActive(false);
+    const MemberVariant& chosen = random.Pick(variants);
+    variants.front().view->SetActive(false);
     chosen.view->SetActive(true);
     for (const Ref<Rigidbody>& piece : chosen.pieces) {
         piece->GetTransform().SetLocalPosition(vec3(0));
@@ -143,14 +149,14 @@ void DismembermentController::Execute() {
         piece->GetObject().SetActive(true);
         piece->SetKinematic(false);
         const glm::vec2 aside = random.InsideUnitCircle();
-        piece->AddImpulse((vec3(aside.x, 0, aside.y) + WorldUp) * _force);
-        piece->AddTorqueImpulse(random.InsideUnitSphere() * _torqueForce);
+        piece->AddImpulse((vec3(aside.x, 0, aside.y) + WorldUp) * force);
+        piece->AddTorqueImpulse(random.InsideUnitSphere() * torqueForce);
     }
 }
 
 void DismembermentController::Reset() {
-    for (const MemberVariant& variant : _variants) {
-        variant.view->SetActive(&variant == &_variants.front());
+    for (const MemberVariant& variant : variants) {
+        variant.view->SetActive(&variant == &variants.front());
         for (const Ref<Rigidbody>& piece : variant.pieces) {
             piece->SetKinematic(true);
             piece->GetObject().SetActive(false);

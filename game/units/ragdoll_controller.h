@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
 
 private:
     struct Bone {
@@ -46,9 +47,9 @@ private:
     Ref<Ragdoll> _ragdoll;
     Ref<Animator> _animator;
     Ref<Transform> _hips;
-    bool _isRecoverable = false;
-    float _timeOut = 1;  // seconds that it lies
-    uint32_t _groundLayerMask = 1;
+    bool isRecoverable = false;
+    float timeOut = 1;  // seconds that it lies
+    uint32_t groundLayerMask = 1;
     std::string _forwardState, _backwardState;  // of the animator: it gets up from its back, from its face
     SequenceId _gettingUp = 0;
 };
@@ -72,8 +73,8 @@ private:
 
         static void Describe(Fields<MemberVariant>& fields);
     };
-    float _force = 1, _torqueForce = 1;
-    std::vector<MemberVariant> _variants;  // the first one is whole
+    float force = 1, torqueForce = 1;
+    std::vector<MemberVariant> variants;  // the first one is whole
 };
 
 // Falls from every attack that hurts.

@@ -135,7 +135,7 @@ private:
     float cutoutThreshold = 0.5f;  // the brightness that cuts
     Ref<Texture> edgeMask;         // of the left end, and mirrored of the right one
     float edgeWidthInMeters = 2;
-    CutoutMaskSlot windowSlot;
+    CutoutMaskSlot windowSlot{.name = "Window Mask", .maskTexture = {}};
     std::vector<CutoutMaskSlot> additionalSlots;
 
     bool enableRuntimeCutouts = true;

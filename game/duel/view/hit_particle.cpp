@@ -43,6 +43,15 @@ void HitParticle::Construct(FactoriesManager& factories, TokensManager& tokens, 
 void HitParticle::OnEnable() { BecomeSingleton(*this, Id); }
 HitParticle* HitParticle::Instance() { return FindSingleton<HitParticle>(Id); }
 
+// A plaque whose sequence is cut short would stay for good and block all later ones.
+void HitParticle::OnDisable() {
+    StopSequences();
+    _isHitted = false;
+    for (const Ref<SceneObject>& plaque :
+         {_headIcon, _chestIcon, _handIcon, _legIcon, _blindIcon, _missShotIcon, _rocketShotIcon, _playerWallBox})
+        if (plaque) plaque->SetActive(false);
+}
+
 // ---- walls
 
 static bool CrossedWall() {

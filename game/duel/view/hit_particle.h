@@ -45,6 +45,7 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);

@@ -17,6 +17,7 @@
 #include "game/duel/game_manager.h"
 #include "game/duel/magazine.h"
 #include "game/duel/player_shooting.h"
+#include "game/duel/view/camera_controller.h"
 #include "game/duel/view/xray_controller.h"
 #include "game/items/equipments_manager.h"
 #include "game/items/inventories_manager.h"
@@ -224,6 +225,26 @@ TEST_F(DuelRunTest, AMissileMayDecideTheTurnOfAnEmptyMagazine) {
     WaitFor(GamePhase::PlayerHiding);
     ASSERT_EQ(phases.size(), 3u);
     EXPECT_EQ(phases[1].phase, GamePhase::EnemyHitted);
+}
+
+TEST_F(DuelRunTest, EveryTurnBeginsBehindThePlayerAndWithTheScopeSlightlyDown) {
+    Begin();
+    WaitForScope();
+    auto& camera = *Get<DataManager>().GetData<CameraController>("CameraController");
+    const Transform& eye = camera.GameCamera()->GetTransform();
+    camera.Swipe({1, 1});
+    Pass(0.1);
+
+    camera.SetPhase(CameraPhase::FollowPlayer);
+    const vec3 behind = eye.GetPosition(), ahead = eye.GetForward();
+    camera.SetPhase(CameraPhase::Aim);
+    Pass(0.4);
+    EXPECT_NEAR(glm::degrees(std::asin(eye.GetForward().y)), -1.5f, 0.01f);
+    EXPECT_NEAR(eye.GetForward().x, 0, 1e-4f);
+
+    camera.SetPhase(CameraPhase::BeforeAim);
+    EXPECT_LT(glm::distance(eye.GetPosition(), behind), 0.1f);
+    EXPECT_LT(AngleBetween(eye.GetForward(), ahead), 0.1f);
 }
 
 TEST_F(DuelRunTest, TheScopeTurnsWithTheFingerHoweverOftenItIsTold) {

@@ -59,6 +59,19 @@ TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
     expectShown("Miss");
 }
 
+TEST_F(DuelView, APlaqueThatIsCutShortDoesNotBlockTheNext) {
+    SceneObject& object = Create("duel/plaques");
+    HitParticle& plaques = *HitParticle::Instance();
+    plaques.MissShot();
+    Pass(1);
+    object.SetActive(false);
+    object.SetActive(true);
+    plaques.RocketShot();
+    Pass(1);
+    EXPECT_FALSE(object.Find("Miss")->IsActive());
+    EXPECT_TRUE(object.Find("Rocket")->IsActive());
+}
+
 TEST_F(DuelView, TheScreenIsCapturedAsPng) {
     Create("duel/camera");
     ScreenCapture::Capture()->SaveScreenshot();

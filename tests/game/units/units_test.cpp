@@ -163,7 +163,7 @@ TEST(RagdollControllerTest, FallsFromAHitAndGetsUpWhereItLies) {
     SceneObject& figure = SceneObject::Instantiate(Content::Load<SceneObject>("figures/physical"));
     figure.SetActive(false);
     auto& controller = figure.AddComponent<RagdollController>();
-    ReadAuthored(R"({ "_isRecoverable": true, "_timeOut": 1.5, "_forwardState": "Fight", "_backwardState": "Fight" })",
+    ReadAuthored(R"({ "isRecoverable": true, "timeOut": 1.5, "_forwardState": "Fight", "_backwardState": "Fight" })",
                  controller);
     figure.SetActive(true);
     const auto run = [&](double seconds) {
@@ -180,6 +180,13 @@ TEST(RagdollControllerTest, FallsFromAHitAndGetsUpWhereItLies) {
     run(1);
     EXPECT_NEAR(head.GetPosition().y, height, 0.05f);
     EXPECT_NEAR(figure.GetTransform().GetPosition().z, z, 0.3f);
+
+    controller.Hit(head.GetPosition(), {0, 0, -1}, 150, 0);
+    run(1.4);
+    figure.SetActive(false);
+    figure.SetActive(true);
+    run(0.1);
+    EXPECT_NEAR(head.GetPosition().y, height, 0.05f) << "a figure that is used again stands";
 }
 
 }  // namespace
