@@ -1,6 +1,7 @@
 #include "game/config/overrides.h"
 
 #include <algorithm>
+#include <exception>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -44,7 +45,13 @@ const Type& ReadType(ObjectReader& reader, const Type& base) {
 OverrideAttributeValueInfo::OverrideAttributeValueInfo(const Attribute& attribute, const Type& tag)
     : _tagType(&tag), _attributeType(&attribute.GetType()) {
     ObjectWriter writer({TypeTags::WhereNeeded});
-    writer.WriteObject(attribute, _attributeType);
+    try {
+        writer.WriteObject(attribute, _attributeType);
+    } catch (const std::exception&) {
+        std::throw_with_nested(
+            FormatError(Format("Failed to serialize override. Tag type: {0}; Attribute type: {1}; Value type: {1}.",
+                               tag.name, _attributeType->name)));
+    }
     _value = std::move(writer.json.GetText());
 }
 
@@ -147,7 +154,7 @@ void IOverridableDataContainer::ApplyOverridables(const std::vector<Attributable
 
 std::string AttributableJSONOverridableConverter::Serialize(const IOverridableDataContainer& container) {
     ObjectWriter writer({TypeTags::None, JsonLayout::Indented});
-    WriteList(writer, container.GetOverridables());
+    WriteList(writer, container.GetOverrideInfo());
     return writer.json.GetText();
 }
 
@@ -161,7 +168,7 @@ void AttributableJSONOverridableConverter::Deserialize(IOverridableDataContainer
     std::string all;
     for (const std::string& mistake : mistakes) all += (all.empty() ? "" : "\n") + mistake;
     if (!all.empty()) throw FormatError(all);
-    container.ApplyOverridables(overrides);
+    container.ApplyOverrideInfo(overrides);
 }
 
 }  // namespace game

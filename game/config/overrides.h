@@ -67,6 +67,9 @@ public:
     std::vector<AttributableDataOverrideInfo> GetOverridables() const;
     // In place: whoever has the entry sees it. What isn't there or may not be changed is left out.
     void ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides);
+    // Override files are written from and read into these.
+    std::vector<AttributableDataOverrideInfo> GetOverrideInfo() const { return GetOverridables(); }
+    void ApplyOverrideInfo(const std::vector<AttributableDataOverrideInfo>& info) { ApplyOverridables(info); }
 
     virtual std::vector<AttributableScriptableData*> GetEntries() const = 0;
     AttributableScriptableData* FindEntry(const UID& id) const;  // or none

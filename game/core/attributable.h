@@ -131,10 +131,10 @@ public:
     void RemoveAttribute(const Type& tag, Attribute& attribute);
     // The list must not be one of the store's own groups.
     void RemoveAttributes(const Type& tag, const AttributeGroup& attributes);
-    // All that are a TAttr.
-    template <class TTag, class TAttr = Attribute>
-    void RemoveAttributes() {
-        for (const auto& attribute : GetAttributes<TTag, TAttr>()) RemoveAttribute(TypeOf<TTag>(), *attribute);
+    // Empties the group, and raises the event for each attribute.
+    template <class TTag>
+    void RemoveAttributesAlloc() {
+        RemoveAttributes(TypeOf<TTag>(), GetAttributes<TTag>());
     }
 
     // Puts `replacement` in the place of the first attribute that equals `current`. False when their classes differ or

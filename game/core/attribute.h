@@ -29,6 +29,8 @@ public:
     // After its values changed, with the attribute itself unless its class says otherwise.
     Event<const Attribute&> OnChanged;
 
+    // The object that a store keeps when this attribute is added.
+    Attribute& GetInstance() { return *this; }
     // Takes the values of another attribute of this class; any other is ignored.
     virtual void SetInstance(const Attribute& other);
     // A new attribute of the same class that took these values.
@@ -43,6 +45,8 @@ public:
 
     // GetType without a virtual call: stores ask each entry for its class.
     const Type& GetClass() const { return _class ? *_class : *(_class = &GetType()); }
+
+    void TriggerChanges() { OnChanged.Raise(*this); }
 
 private:
     mutable const Type* _class = nullptr;
@@ -64,9 +68,13 @@ public:
 
     const TValue& Value() const { return _value; }
     virtual void SetValue(TValue value) {
-        _value = std::move(value);
-        OnChanged.Raise(*this);
-        OnValueChanged.Raise(_value);
+        _value = value;
+        TriggerValueChanges(value);
+    }
+    // All subscribers get this value, also when one of them sets another meanwhile.
+    void TriggerValueChanges(const TValue& value) {
+        TriggerChanges();
+        OnValueChanged.Raise(value);
     }
     void SetInstance(const Attribute& other) override {
         if (const auto* same = Cast<TAttribute>(&other)) SetValue(same->Value());

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 #include <stdexcept>
+#include <unordered_set>
+#include <utility>
 #include <vector>
 
 #include "engine/base/map.h"
@@ -34,6 +36,12 @@ T SnatchFirst(std::vector<T>& list) {
     T first = std::move(list.at(0));
     list.erase(list.begin());
     return first;
+}
+
+template <class T>
+T SnatchFirst(std::unordered_set<T>& set) {
+    if (set.empty()) throw std::out_of_range("the set is empty");
+    return std::move(set.extract(set.begin()).value());
 }
 
 // Takes any element out; a default value when there is none.
@@ -72,9 +80,10 @@ inline std::vector<int> GenerateShuffledNumsArray(int count) {
 
 // A key in proportion to its weight; -1 when all weights are 0.
 inline int GetRandomDictionaryKey(const Map<int, int>& weights) {
-    int total = 0;
+    int64_t total = 0;
     for (const auto& [key, weight] : weights) total += weight;
-    int draw = Random::Current().Range(0, total);
+    if (!std::in_range<int>(total)) throw std::overflow_error("the sum of the weights has more than 32 bits");
+    int draw = Random::Current().Range(0, static_cast<int>(total));
     for (const auto& [key, weight] : weights) {
         if (draw < weight) return key;
         draw -= weight;

@@ -2,3 +2,7 @@
 
 #define REGISTER_FAMILY REGISTER
 #include "game/core/common_attributes.h"
+
+namespace game {
+REGISTER(SelectedStatusAttribute)
+}

@@ -12,7 +12,13 @@ ATTRIBUTE(BonusPercentAttribute, FloatAttribute)  // of a league
 ATTRIBUTE(LevelAttribute, IntAttribute)
 ATTRIBUTE(MaxLevelAttribute, IntAttribute)
 ATTRIBUTE(WeaponAnimationAttribute, IntAttribute)       // which animations go with a weapon
-ATTRIBUTE(SelectedStatusAttribute, SignalAttribute)     // the item is equipped
 ATTRIBUTE(InitializedEffectAttribute, SignalAttribute)  // the characteristics are final, not being added up
+
+// The item is equipped.
+class SelectedStatusAttribute : public SignalAttribute {
+    REFLECTED(SelectedStatusAttribute, SignalAttribute)
+public:
+    virtual std::string_view Name() const { return "Selected"; }
+};
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 
 std::string ShortenToK(float value) {
-    if (!(value >= 1000)) return std::to_string(ToInteger(value));
+    if (!(value >= 1000)) return GetString(ToInteger(value));
     constexpr std::string_view Suffixes = "kMBT";
     double number = value / 1000.0;
     size_t suffix = 0;

@@ -5,8 +5,8 @@
 namespace game {
 
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax) {
-    const float t = (value - inputMin) / (inputMax - inputMin);
-    const float result = t * outputMax + (1 - t) * outputMin;
+    const float t = ExtensionFloat::InverseLerp(inputMin, inputMax, value);
+    const float result = ExtensionFloat::Lerp(outputMin, outputMax, t);
     if (result < outputMin) return outputMin;
     return std::min(result, outputMax);
 }

@@ -6,6 +6,12 @@
 
 namespace game {
 
+// Unlike the engine's Lerp and InverseLerp, these go on beyond both ends.
+namespace ExtensionFloat {
+inline float Lerp(float a, float b, float t) { return b * t + (1 - t) * a; }
+inline float InverseLerp(float a, float b, float value) { return (value - a) / (b - a); }
+}  // namespace ExtensionFloat
+
 // From one range to the other, never beyond the output range (its lower end counts first).
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);
 

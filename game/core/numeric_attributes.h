@@ -122,6 +122,11 @@ class FloatAttribute : public NumericAttribute<FloatAttribute, float> {
 
 public:
     using NumericAttribute::NumericAttribute;
+
+    // The entry points for code that modifies a characteristic.
+    void SetModifiedValue(float value) { SetValue(value); }
+    void SetModifiedMinValue(float min) { SetMinValue(min); }
+    void SetModifiedMaxValue(float max) { SetMaxValue(max); }
 };
 
 // Holds its number as a float: exact up to 16,777,216. A formula's fraction is dropped.

@@ -27,7 +27,7 @@ UID UID::NewRandom(std::string_view name) {
     return UID(id, name);
 }
 
-std::string UID::ToText() const { return _name + " (" + std::to_string(_id) + ")"; }
+std::string UID::ToString() const { return _name + " (" + std::to_string(_id) + ")"; }
 
 Json UID::ToJson() const { return Json::Map{{"_id", _id}, {"_name", _name.empty() ? Json() : Json(_name)}}; }
 

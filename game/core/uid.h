@@ -31,7 +31,8 @@ public:
     bool IsEmpty() const { return _id == 0; }
     const std::string& Name() const { return _name; }
     void SetName(std::string_view name) { _name = name; }
-    std::string ToText() const;  // "Base (-1531171848)"
+    std::string ToString() const;                      // "Base (-1531171848)"
+    std::string ToText() const { return ToString(); }  // as the engine's values call it
 
     friend bool operator==(const UID& a, const UID& b) { return a._id == b._id; }
 
@@ -84,7 +85,11 @@ public:
 
     int32_t Id() const { return _uid.Id(); }
     operator int32_t() const { return _uid.Id(); }
-    std::string ToText() const { return _uid.Name().empty() ? std::to_string(Id()) : _uid.Name(); }
+    std::string ToString() const { return _uid.Name().empty() ? TryGetName() : _uid.Name(); }
+    std::string ToText() const { return ToString(); }  // as the engine's values call it
+    // These answer the id in decimal, because a reference can't look its entry up.
+    std::string TryGetName() const { return TryGetName(Id()); }
+    static std::string TryGetName(int32_t id) { return std::to_string(id); }
 
     friend bool operator==(const UIDRef& a, const UIDRef& b) { return a._uid == b._uid; }
     friend bool operator==(const UIDRef& a, const UID& b) { return a._uid == b; }

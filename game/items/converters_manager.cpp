@@ -18,9 +18,11 @@ REGISTER(ConvertersManager)
 REGISTER(ItemConverter)
 REGISTER(StaticDataConverter)
 
-Object* ConvertersManager::Convert(Object& data, const Type& target) const {
-    if (IConverter* converter = GetConvertor(data.GetType(), target)) return converter->Convert(data);
-    Log::Error(Format("Covertor of source {0} to target {1} does not exist!", data.GetType().name, target.name));
+DataRef ConvertersManager::Convert(const DataRef& data, const Type& target) const {
+    const auto* object = data.As<Object>();
+    const Type& source = object ? object->GetType() : Object::type;
+    if (IConverter* converter = GetConvertor(source, target)) return converter->Convert(data);
+    Log::Error(Format("Covertor of source {0} to target {1} does not exist!", source.name, target.name));
     return nullptr;
 }
 
@@ -43,27 +45,27 @@ struct Stack {
 };
 
 // What the data says of itself; none when it doesn't stand for an item.
-std::optional<Stack> FindStack(Object& data) {
-    if (const auto* store = Cast<IAttributable>(&data)) {
+std::optional<Stack> FindStack(const DataRef& data) {
+    if (const auto* store = data.As<IAttributable>()) {
         const auto* id = store->GetAttribute<StaticsTag, UIDAttribute>();
         const auto* amount = store->GetAttribute<DynamicsTag, AmountAttribute>();
         return Stack{id ? id->Value().Id() : 0, amount ? amount->Value() : 0};
     }
-    if (const auto* reward = Cast<ItemReward>(&data)) return Stack{reward->ItemId(), reward->Amount()};
-    if (const auto* price = Cast<ItemPrice>(&data)) return Stack{price->ItemId(), price->Amount()};
-    if (const auto* reward = Cast<CaseReward>(&data)) return Stack{reward->CaseId(), reward->Amount()};
+    if (const auto* reward = data.As<ItemReward>()) return Stack{reward->ItemId(), reward->Amount()};
+    if (const auto* price = data.As<ItemPrice>()) return Stack{price->ItemId(), price->Amount()};
+    if (const auto* reward = data.As<CaseReward>()) return Stack{reward->CaseId(), reward->Amount()};
     return std::nullopt;
 }
 
 }  // namespace
 
-Object* ItemConverter::Convert(Object& data) {
-    if (Is<Item>(&data)) return &data;
+DataRef ItemConverter::Convert(const DataRef& data) {
+    if (data.As<Item>()) return data;
     const auto stack = FindStack(data);
     if (!stack) return nullptr;
     _item->GetAttribute<StaticsTag, UIDAttribute>()->SetValue(stack->id);
     _item->SetAmount(stack->amount);
-    return _item.get();
+    return _item;
 }
 
 void StaticDataConverter::Construct(ItemsManager& items, CasesManager& cases) {
@@ -73,11 +75,11 @@ void StaticDataConverter::Construct(ItemsManager& items, CasesManager& cases) {
 
 const Type& StaticDataConverter::TargetType() const { return ItemData::type; }
 
-Object* StaticDataConverter::Convert(Object& data) {
-    if (Is<ItemData>(&data)) return &data;
+DataRef StaticDataConverter::Convert(const DataRef& data) {
+    if (data.As<ItemData>()) return data;
     const auto stack = FindStack(data);
     if (!stack) return nullptr;
-    if (Is<CaseReward>(&data)) return _cases->GetCaseData(stack->id);
+    if (data.As<CaseReward>()) return _cases->GetCaseData(stack->id);
     return _items->GetItemData(stack->id);
 }
 

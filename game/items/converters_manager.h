@@ -2,6 +2,7 @@
 // Turns whatever stands for an item, such as a reward or a price, into what a view can show:
 //
 //     if (const auto* item = _converters->Convert<ItemData>(reward)) ShowIcon(*item);
+//     view.Initialize(_converters->Convert(reward, Item::type));
 //
 // Each class that can be asked for has a converter. They are registered with the container.
 #include <map>
@@ -9,6 +10,7 @@
 
 #include "engine/base/type.h"
 #include "game/items/item.h"
+#include "game/ui/data_ref.h"
 
 namespace game {
 
@@ -21,17 +23,17 @@ public:
     virtual const Type& SourceType() const { return Object::type; }
     virtual const Type& TargetType() const = 0;
     // None for data that doesn't stand for an item.
-    virtual Object* Convert(Object& data) = 0;
+    virtual DataRef Convert(const DataRef& data) = 0;
 };
 
 class ConvertersManager : public Object {
     REFLECTED(ConvertersManager, Object)
 public:
     // None when that isn't possible; a class without a converter is logged.
-    Object* Convert(Object& data, const Type& target) const;
+    DataRef Convert(const DataRef& data, const Type& target) const;
     template <class T>
-    T* Convert(Object& data) const {
-        return Cast<T>(Convert(data, TypeOf<T>()));
+    T* Convert(const DataRef& data) const {
+        return Convert(data, TypeOf<T>()).template As<T>();
     }
 
 private:
@@ -48,7 +50,7 @@ class ItemConverter : public IConverter {
     REFLECTED(ItemConverter, IConverter)
 public:
     const Type& TargetType() const override { return Item::type; }
-    Object* Convert(Object& data) override;
+    DataRef Convert(const DataRef& data) override;
 
 private:
     const std::shared_ptr<Item> _item = Make<Item>();
@@ -59,7 +61,7 @@ class StaticDataConverter : public IConverter {
     REFLECTED(StaticDataConverter, IConverter)
 public:
     const Type& TargetType() const override;
-    Object* Convert(Object& data) override;
+    DataRef Convert(const DataRef& data) override;
 
 private:
     void Construct(ItemsManager& items, CasesManager& cases);

@@ -54,7 +54,7 @@ public:
     const Map<UIDRef<InventoriesConfig>, Items>& InitialItems() const { return _initialItems; }
 
 private:
-    std::string _inventoryDatabaseKey = "Inventories";
+    std::string _inventoryDatabaseKey;
     UIDPair _defaultId{UID::FromString("Base"), UID::FromString("Temp")};
     std::vector<UIDPair> _ids;
     Map<UIDRef<InventoriesConfig>, Items> _initialItems;

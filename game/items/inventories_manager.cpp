@@ -1,5 +1,6 @@
 #include "game/items/inventories_manager.h"
 
+#include <optional>
 #include <stdexcept>
 
 #include "engine/base/log.h"
@@ -63,27 +64,35 @@ void InventoriesManager::Save() { _saves->ProvideByQueue(_config->InventoryDatab
 
 void InventoriesManager::SaveImmediately() { _saves->ProvideImmediatly(_config->InventoryDatabaseKey(), _inventories); }
 
-int32_t InventoriesManager::Resolve(int32_t inventoryId) const {
+int32_t InventoriesManager::OrDefault(int32_t inventoryId) const {
     return inventoryId != 0 ? inventoryId : _config->InventoryDefaultId();
 }
 
-Item* InventoriesManager::GetItem(int32_t itemId) const { return GetItem(0, itemId); }
+Item* InventoriesManager::GetItem(int32_t itemId) const { return ShareItem(itemId).get(); }
 
 Item* InventoriesManager::GetItem(int32_t inventoryId, int32_t itemId) const {
+    return ShareItem(inventoryId, itemId).get();
+}
+
+std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
+    return ShareItem(_config->InventoryDefaultId(), itemId);
+}
+
+std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t inventoryId, int32_t itemId) const {
     const Stacks* stacks = GetItems(inventoryId);
     const auto* item = stacks ? stacks->Find(itemId) : nullptr;
-    return item ? item->get() : nullptr;
+    return item ? *item : nullptr;
 }
 
 std::vector<std::shared_ptr<Item>> InventoriesManager::GetItems() const {
     std::vector<std::shared_ptr<Item>> items;
-    if (const Stacks* stacks = GetItems(0))
+    if (const Stacks* stacks = GetItems(_config->InventoryDefaultId()))
         for (const auto& [id, item] : *stacks) items.push_back(item);
     return items;
 }
 
 const InventoriesManager::Stacks* InventoriesManager::GetItems(int32_t inventoryId) const {
-    return _inventories->Find(Resolve(inventoryId));
+    return _inventories->Find(inventoryId);
 }
 
 int32_t InventoriesManager::GetItemAmount(int32_t inventoryId, int32_t itemId) const {
@@ -101,11 +110,10 @@ bool InventoriesManager::ContainsItem(int32_t inventoryId, int32_t itemId, int32
 }
 
 void InventoriesManager::AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
-    AddItem(0, itemId, amount, placement);
+    AddItem(_config->InventoryDefaultId(), itemId, amount, placement);
 }
 
 void InventoriesManager::AddItem(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement) {
-    inventoryId = Resolve(inventoryId);
     if (Item* item = GetItem(inventoryId, itemId)) {
         item->ChangeAmount(amount);
     } else {
@@ -118,19 +126,19 @@ void InventoriesManager::AddItem(int32_t inventoryId, int32_t itemId, int32_t am
 }
 
 void InventoriesManager::RemoveItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
-    RemoveItem(0, itemId, amount, placement);
+    RemoveItem(_config->InventoryDefaultId(), itemId, amount, placement);
 }
 
 void InventoriesManager::RemoveItem(int32_t inventoryId, int32_t itemId, int32_t amount,
                                     const PlacementInfo& placement) {
     if (!ContainsItem(inventoryId, itemId, amount)) return;
     GetItem(inventoryId, itemId)->ChangeAmount(-amount);
-    OnItemRemoved.Raise(Resolve(inventoryId), itemId, amount, placement);
+    OnItemRemoved.Raise(inventoryId, itemId, amount, placement);
     Save();
 }
 
 void InventoriesManager::SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
-    SetItemAmount(0, itemId, amount, placement);
+    SetItemAmount(_config->InventoryDefaultId(), itemId, amount, placement);
 }
 
 void InventoriesManager::SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount,
@@ -149,8 +157,9 @@ void InventoriesManager::RestorePurchaseState(std::string_view state) {
         int32_t inventoryId, itemId, amount;
     };
     std::vector<Change> changes;
-    Inventories kept = FromJson<Inventories>(state);
-    if (kept.empty()) throw std::runtime_error("Purchase inventory snapshot is invalid.");
+    std::optional<Inventories> snapshot = FromJson<std::optional<Inventories>>(state);
+    if (!snapshot) throw std::runtime_error("Purchase inventory snapshot is invalid.");
+    Inventories& kept = *snapshot;
     RemoveEmptyStacks(kept);
     // A copy: who hears of an amount may add items.
     for (const auto& [inventoryId, stacks] : Inventories(*_inventories)) {
@@ -162,7 +171,8 @@ void InventoriesManager::RestorePurchaseState(std::string_view state) {
                 try {
                     item->SetAmount(amount);
                 } catch (...) {
-                    Log::Exception();  // of who heard of it: the amount is set
+                    if (item->Amount() != amount) throw;
+                    Log::Exception();  // A subscriber failed after the amount had been set.
                 }
                 changes.push_back({inventoryId, itemId, difference});
             }

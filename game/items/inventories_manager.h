@@ -1,6 +1,6 @@
 #pragma once
-// Everything that the player owns: currencies, cups, experience, cards, cosmetics. Without an inventory, or with 0 for
-// it, each operation is about the default one.
+// Everything that the player owns: currencies, cups, experience, cards, cosmetics. An operation that names no inventory
+// works on the default one.
 //
 //     inventories.AddItem(Constants::SoftCurrencyId, 100, "end_level_soft_bonus");
 //     if (inventories.ContainsItem(Constants::HardCurrencyId, price)) ...
@@ -27,6 +27,9 @@ public:
     // Each answers none or 0 when there is no such stack.
     Item* GetItem(int32_t itemId) const override;
     Item* GetItem(int32_t inventoryId, int32_t itemId) const;
+    // These answer the same stack for a caller that keeps it, as a view does: card.Initialize(ShareItem(id)).
+    std::shared_ptr<Item> ShareItem(int32_t itemId) const;
+    std::shared_ptr<Item> ShareItem(int32_t inventoryId, int32_t itemId) const;
     std::vector<std::shared_ptr<Item>> GetItems() const override;
     const Stacks* GetItems(int32_t inventoryId) const;  // or none
     using IItemsContainer::GetItemAmount;
@@ -51,6 +54,9 @@ public:
     void SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement);
     void SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
 
+    // Answers the id itself, or the default inventory's id for 0, by which the sources of rewards and prices name it.
+    int32_t OrDefault(int32_t inventoryId) const;
+
     void SaveImmediately();
 
     std::string CapturePurchaseState() const override;
@@ -58,7 +64,6 @@ public:
 
 private:
     void Construct(InventoriesConfig& config, ItemsManager& items, DatabaseManager& saves);
-    int32_t Resolve(int32_t inventoryId) const;  // 0 to the default one
     void AddInitialItems();
     std::shared_ptr<Item> MakeItem(int32_t itemId, int32_t amount) const;
     void Save();

@@ -7,6 +7,8 @@
 namespace game {
 REGISTER(FakeStatAttribute)
 REGISTER(ItemAttribute)
+REGISTER(ItemTypeAttribute)
+REGISTER(EquipmentTypeAttribute)
 
 void FakeStatAttribute::Describe(Fields<FakeStatAttribute>& fields) {
     fields("_valueInt", &FakeStatAttribute::_valueInt)("_valueString", &FakeStatAttribute::_valueString);

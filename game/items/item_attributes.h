@@ -55,8 +55,20 @@ ATTRIBUTE(SuperRarityAttribute, RarityAttribute)
 
 // ---- what kind of item it is
 
-ATTRIBUTE(ItemTypeAttribute, SignalAttribute)           // any kind
-ATTRIBUTE(EquipmentTypeAttribute, ItemTypeAttribute)    // can be worn: the equipments config says in which slot
+// The base of all kinds. It equals only itself.
+class ItemTypeAttribute : public SignalAttribute {
+    REFLECTED(ItemTypeAttribute, SignalAttribute)
+public:
+    bool Equals(const Attribute& other) const override { return this == &other; }
+};
+
+// The item can be worn, and the equipments config says in which slot. These kinds compare by class.
+class EquipmentTypeAttribute : public ItemTypeAttribute {
+    REFLECTED(EquipmentTypeAttribute, ItemTypeAttribute)
+public:
+    bool Equals(const Attribute& other) const override { return Attribute::Equals(other); }
+};
+
 ATTRIBUTE(WeaponTypeAttribute, EquipmentTypeAttribute)  // a rifle
 ATTRIBUTE(ShotgunTypeAttribute, EquipmentTypeAttribute)
 ATTRIBUTE(RocketTypeAttribute, EquipmentTypeAttribute)

@@ -27,7 +27,7 @@ Task<bool> ItemRewardHandler::TryReceive(std::shared_ptr<IReward> reward, Reward
     const auto& items = static_cast<const ItemReward&>(*reward);
     const int32_t itemId = items.ItemId();
     const auto* inventory = std::get_if<InventoryRewardSource>(&source);
-    const int32_t inventoryId = inventory ? inventory->InventoryId : 0;
+    const int32_t inventoryId = _inventories->OrDefault(inventory ? inventory->InventoryId : 0);
     const bool isOwned = _inventories->ContainsItem(inventoryId, itemId, 0);
     _inventories->AddItem(inventoryId, itemId, items.Amount(), items.PlacementInfo());
     if (isOwned) co_return true;

@@ -15,13 +15,14 @@ void ItemPriceHandler::Construct(InventoriesManager& inventories) { _inventories
 
 Task<bool> ItemPriceHandler::CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
     const auto& items = static_cast<const ItemPrice&>(*price);
-    co_return _inventories->ContainsItem(source.InventoryId, items.ItemId(), items.Amount());
+    co_return _inventories->ContainsItem(_inventories->OrDefault(source.InventoryId), items.ItemId(), items.Amount());
 }
 
 Task<bool> ItemPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
     if (!co_await CanPurchase(price, source)) co_return false;
     const auto& items = static_cast<const ItemPrice&>(*price);
-    _inventories->RemoveItem(source.InventoryId, items.ItemId(), items.Amount(), items.PlacementInfo());
+    _inventories->RemoveItem(_inventories->OrDefault(source.InventoryId), items.ItemId(), items.Amount(),
+                             items.PlacementInfo());
     co_return true;
 }
 

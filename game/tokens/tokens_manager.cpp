@@ -1,5 +1,7 @@
 #include "game/tokens/tokens_manager.h"
 
+#include <optional>
+
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
@@ -15,9 +17,11 @@ void TokensManager::Construct(TokensConfig& tokensConfig, DatabaseManager& datab
 
 void TokensManager::Initialize() {
     const std::string& key = _tokensConfig->TokensDatabaseKey();
-    if (const auto saved = _databaseManager->Find<TokensRegister>(key)) {
-        _register = saved;
-        Log::Info("Tokens register loaded from database with " + std::to_string(saved->size()) + " tokens.");
+    if (const auto saved = _databaseManager->Find<std::optional<TokensRegister>>(key)) {
+        std::optional<TokensRegister>& tokens = *saved;  // none for a record that holds null
+        const std::string count = tokens ? std::to_string(tokens->size()) : "";
+        Log::Info("Tokens register loaded from database with " + count + " tokens.");
+        if (tokens) *_register = std::move(*tokens);
     } else {
         *_register = _tokensConfig->DefaultTokensRegister();
         ProvideTokensRegisterToDatabase();

@@ -1,6 +1,7 @@
 #pragma once
 // The counter of a currency. What comes flying in is counted up when it has landed, all else is shown at once.
 #include "engine/tween/tween.h"
+#include "game/core/constants.h"
 #include "game/items/items_config.h"
 #include "game/ui/ui_element.h"
 
@@ -42,7 +43,7 @@ private:
     Task<> FallbackUpdateAsync(CancelToken token);
 
     UIDRef<ItemsConfig> _itemId;
-    UIDRef<InventoriesConfig> _inventoryId;
+    UIDRef<InventoriesConfig> _inventoryId = Constants::BaseInventoryId;
     Ref<Label> _amountText;
     std::string _audio;  // while it counts
 

@@ -19,6 +19,8 @@ void CustomContentSizeFitter::Describe(Fields<CustomContentSizeFitter>& fields) 
     fields("limitWidth", &CustomContentSizeFitter::limitWidth)("limitHeight", &CustomContentSizeFitter::limitHeight);
     fields("maxWidth", &CustomContentSizeFitter::maxWidth)("maxHeight", &CustomContentSizeFitter::maxHeight);
     fields("rect", &CustomContentSizeFitter::rect);
+    fields.Call<&CustomContentSizeFitter::RefreshSize>("RefreshSize");
+    fields.Call<&CustomContentSizeFitter::ForceRebuild>("ForceRebuild");
 }
 
 void CustomContentSizeFitter::Arrange(Axis axis) {
@@ -28,10 +30,16 @@ void CustomContentSizeFitter::Arrange(Axis axis) {
 
 void CustomContentSizeFitter::RefreshSize() {
     if (!rect) return;
-    glm::vec2 size = rect->GetSizeDelta();
-    if (limitWidth && rect->GetSize().x > maxWidth) size.x = maxWidth;
-    if (limitHeight && rect->GetSize().y > maxHeight) size.y = maxHeight;
-    if (size != rect->GetSizeDelta()) rect->SetSizeDelta(size);
+    if (limitWidth && rect->GetSize().x > maxWidth) RefreshWidth();
+    if (limitHeight && rect->GetSize().y > maxHeight) RefreshHeight();
+}
+
+void CustomContentSizeFitter::RefreshWidth() {
+    if (rect && rect->GetSizeDelta().x != maxWidth) rect->SetSizeDelta({maxWidth, rect->GetSizeDelta().y});
+}
+
+void CustomContentSizeFitter::RefreshHeight() {
+    if (rect && rect->GetSizeDelta().y != maxHeight) rect->SetSizeDelta({rect->GetSizeDelta().x, maxHeight});
 }
 
 void CustomContentSizeFitter::ForceRebuild() { Ui::Current().layout.Rebuild(GetRect()); }
@@ -61,6 +69,7 @@ void GridLayoutSizeFitter::FitToContent(int elementsCount) {
 void VerticalLayoutSizeFitter::Describe(Fields<VerticalLayoutSizeFitter>& fields) {
     fields("_layoutGroup", &VerticalLayoutSizeFitter::_layoutGroup);
     fields("_layoutTransform", &VerticalLayoutSizeFitter::_layoutTransform);
+    fields.Call<&VerticalLayoutSizeFitter::FitToContent>("FitToContent");
 }
 
 namespace {

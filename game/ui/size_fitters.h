@@ -11,16 +11,21 @@ class CustomContentSizeFitter : public SizeFitter {
     static void Describe(Fields<CustomContentSizeFitter>& fields);
 
 public:
-    bool GetLimitWidth() const { return limitWidth; }
-    bool GetLimitHeight() const { return limitHeight; }
-    float GetMaxWidth() const { return maxWidth; }
-    float GetMaxHeight() const { return maxHeight; }
+    bool LimitWidth() const { return limitWidth; }
+    bool LimitHeight() const { return limitHeight; }
+    float MaxWidth() const { return maxWidth; }
+    float MaxHeight() const { return maxHeight; }
     // Another value takes effect at once.
     void SetLimitWidth(bool limits) { Change(limitWidth, limits); }
     void SetLimitHeight(bool limits) { Change(limitHeight, limits); }
     void SetMaxWidth(float width) { Change(maxWidth, width); }
     void SetMaxHeight(float height) { Change(maxHeight, height); }
     void ForceRebuild();
+    // Cuts each side that exceeds its limit.
+    void RefreshSize();
+    // These set one side to its maximum.
+    void RefreshWidth();
+    void RefreshHeight();
 
     void Arrange(Axis axis) override;
 
@@ -31,7 +36,6 @@ private:
         member = value;
         ForceRebuild();
     }
-    void RefreshSize();
 
     bool limitWidth = false, limitHeight = false;
     float maxWidth = 500, maxHeight = 500;

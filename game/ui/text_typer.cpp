@@ -8,6 +8,7 @@ namespace game {
 REGISTER(TextTyper)
 void TextTyper::Describe(Fields<TextTyper>& fields) {
     fields("_textComponent", &TextTyper::_textComponent)("_typeDelay", &TextTyper::_typeDelay);
+    fields.Call<&TextTyper::StartTyping>("StartTyping").Call<&TextTyper::SkipTyping>("SkipTyping");
 }
 
 void TextTyper::StartTyping() {

@@ -33,7 +33,8 @@ struct EconomyTest : GameTest {
     static constexpr int32_t Oak = UID::Hash("Oak"), Elm = UID::Hash("Elm"), Ash = UID::Hash("Ash"),
                              Vest = UID::Hash("Vest"), Temp = UID::Hash("Temp");
 
-    std::shared_ptr<InventoriesConfig> inventoriesConfig = Authored<InventoriesConfig>(R"({ "_initialItems": {
+    std::shared_ptr<InventoriesConfig> inventoriesConfig = Authored<InventoriesConfig>(R"({
+        "_inventoryDatabaseKey": "Inventories", "_initialItems": {
         "Base": [ { "ItemIdRef": "SoftCurrencyId", "Amount": 500 }, { "ItemIdRef": "Oak", "Amount": 1 } ] } })");
     std::shared_ptr<ItemsConfig> itemsConfig = Authored<ItemsConfig>(R"({ "entries": {
         "SoftCurrencyId": {},

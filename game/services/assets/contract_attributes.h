@@ -10,6 +10,8 @@ namespace game {
 template <class TAttribute, class T>
 class InstantiateContractAttribute : public DistinctValueAttribute<TAttribute, AddressableInstantiateContract<T>> {
 public:
+    void UpdateValue(AddressableInstantiateContract<T> contract) { this->SetValue(std::move(contract)); }
+    void UpdateInstance(const Attribute& other) { this->SetInstance(other); }
     bool Equals(const Attribute& other) const override { return this == &other; }
 };
 

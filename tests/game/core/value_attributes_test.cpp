@@ -92,4 +92,15 @@ TEST(AttributesSetAttribute, HoldsASetForEachLevelAndSharesItWithCopies) {
     EXPECT_EQ(levels.GetLastValue<LevelAttribute>()->Value(), 9);
 }
 
+TEST(ValueHolder, AnnouncesEachValueWhenASubscriberSetsAnother) {
+    BoolAttribute flag;
+    std::vector<bool> heard;
+    const Subscription resets = flag.OnChanged.Subscribe([&](const Attribute&) {
+        if (flag.Value()) flag.SetValue(false);
+    });
+    const Subscription listens = flag.OnValueChanged.Subscribe([&](bool value) { heard.push_back(value); });
+    flag.SetValue(true);
+    EXPECT_EQ(heard, (std::vector{false, true}));
+}
+
 }  // namespace game

@@ -15,27 +15,25 @@ struct ConvertersTest : EconomyTest {
 };
 
 TEST_F(ConvertersTest, MakeStacksOfWhateverStandsForAnItem) {
-    Item item(UID::FromId(Elm), 2);
-    EXPECT_EQ(Converters().Convert<Item>(item), &item);
+    const auto item = Make<Item>(Elm, 2);
+    EXPECT_EQ(Converters().Convert<Item>(item), item.get());
 
-    ItemReward reward(Oak, 3);
-    const Item* stack = Converters().Convert<Item>(reward);
+    const std::shared_ptr<Item> stack = Converters().Convert(Make<ItemReward>(Oak, 3), Item::type).Share<Item>();
+    ASSERT_NE(stack, nullptr);
     EXPECT_EQ(stack->Id(), Oak);
     EXPECT_EQ(stack->Amount(), 3);
-    AttributableContainer nothing;
-    EXPECT_EQ(Converters().Convert<Item>(nothing), stack);  // the same one, changed
+    EXPECT_EQ(Converters().Convert<Item>(Make<AttributableContainer>()), stack.get());  // the same one, changed
     EXPECT_EQ(stack->Id(), 0);
     EXPECT_EQ(stack->Amount(), 0);
-    ComplexReward several;
-    EXPECT_EQ(Converters().Convert<Item>(several), nullptr);
+    EXPECT_EQ(Converters().Convert<Item>(Make<ComplexReward>()), nullptr);
+    EXPECT_EQ(Converters().Convert<Item>(nullptr), nullptr);
 }
 
 TEST_F(ConvertersTest, FindDefinitions) {
     ItemData* elm = itemsConfig->GetData(Elm);
-    Item item(UID::FromId(Elm), 2);
-    ItemPrice price(Elm, 3);
-    for (Object* data : {static_cast<Object*>(elm), static_cast<Object*>(&item), static_cast<Object*>(&price)})
-        EXPECT_EQ(Converters().Convert<ItemData>(*data), elm);
+    const auto price = Make<ItemPrice>(Elm, 3);
+    for (const DataRef& data : {DataRef(elm), DataRef(Make<Item>(Elm, 2)), DataRef(price)})
+        EXPECT_EQ(Converters().Convert<ItemData>(data), elm);
     EXPECT_EQ(Converters().Convert<CaseData>(price), nullptr);
     EXPECT_THAT(log, testing::HasSubstr("Covertor of source ItemPrice to target CaseData does not exist!"));
 }

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "game/core/tags.h"
 #include "game/items/item_attributes.h"
+#include "game/ui/data_ref.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
@@ -123,8 +124,21 @@ TEST_F(InventoriesTest, GoesBackToWhereAPurchaseBegan) {
     told.clear();
     inventories.RestorePurchaseState(before);
     EXPECT_THAT(told, ElementsAre());
-    EXPECT_THROW(inventories.RestorePurchaseState("[]"), std::exception);
+    for (const char* invalid : {"null", "[1]"})
+        EXPECT_THROW(inventories.RestorePurchaseState(invalid), std::exception) << invalid;
     EXPECT_EQ(AmountOf(Gems), 50);
+}
+
+TEST_F(InventoriesTest, AViewKeepsAStackThatARollbackRemoves) {
+    Start();
+    const std::string before = Inventories().CapturePurchaseState();
+    Inventories().AddItem(Elm, 2, {});
+    const DataRef shown = Inventories().ShareItem(Elm);
+    EXPECT_EQ(shown.As<Item>(), Inventories().GetItem(Elm));
+    Inventories().RestorePurchaseState(before);
+    EXPECT_EQ(Inventories().ShareItem(Elm), nullptr);
+    ASSERT_TRUE(shown.Share<Item>());
+    EXPECT_EQ(shown.As<Item>()->Amount(), 0);
 }
 
 TEST_F(InventoriesTest, AStackStandsForItsIdAndAmount) {
@@ -147,6 +161,7 @@ TEST_F(InventoriesTest, ANamedInventoryHasAmountsOfItsOwn) {
     Inventories().SetItemAmount(Temp, Coins, 20, {});
     EXPECT_THAT(told, ElementsAre("+30 coins elsewhere", "-10 coins elsewhere"));
     EXPECT_EQ(Inventories().GetItemAmount(Temp, Coins), 20);
+    EXPECT_EQ(Inventories().GetItemAmount(0, Coins), 0);  // Only a source names the default inventory by 0.
     EXPECT_TRUE(Inventories().ContainsItem(UIDRef<InventoriesConfig>(Temp), Coins));
     EXPECT_EQ(AmountOf(Coins), 500);
 }

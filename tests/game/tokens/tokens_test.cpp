@@ -79,6 +79,19 @@ TEST_F(Tokens, AnUnreadableSaveDoesNotEndTheStart) {
         EXPECT_EQ(tokens->GetTokenAmount(Pear), pears) << text;
     }
     EXPECT_THAT(log, testing::HasSubstr("Invalid UIDRef key: 'pear'."));
+    EXPECT_THAT(log, testing::HasSubstr("Tokens register loaded from database with  tokens."));
+}
+
+TEST_F(Tokens, AnUnlockCanBeForced) {
+    const auto unlock = Authored<UnlockItemCondition>(R"({ "_tokenId": "Plum", "_satisfyingValue": 3 })");
+    application->container->Inject(*unlock);
+    int unlocks = 0;
+    subscriptions.Add(unlock->OnSatisfied.Subscribe([&](Condition&) { ++unlocks; }));
+    unlock->Initialize();
+    unlock->ForceSatisfy();
+    EXPECT_TRUE(unlock->WasSatisfied());
+    tokens->RegisterToken(Plum, 3);
+    EXPECT_EQ(unlocks, 1);
 }
 
 TEST_F(Tokens, MeetConditions) {
