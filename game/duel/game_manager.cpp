@@ -170,7 +170,7 @@ GameStartedParameters GameManager::DescribeStart() const {
     AnalyticsProperties& context = start.eventContextProperties;
     for (const auto& [key, value] : _arenaManager->BuildAnalyticsContext()) context[key] = value;
     context["player_power"] = _equipmentsManager->GetPlayerPower();
-    context["enemy_power"] = _enemyProfileManager->GetEnemyProfile().Power;
+    context["enemy_power"] = _enemyProfileManager->EnemyProfile().Power;
     return start;
 }
 
@@ -194,7 +194,7 @@ Task<> GameManager::Init() {
 
 void GameManager::SetUpProfiles() {
     _playerHiding->SetPlayerInfo(_progressManager->PlayerName(), IconHub::GetAvatar(_progressManager->AvatarId()));
-    const EnemyProfile enemy = _enemyProfileManager->GetEnemyProfile();
+    const EnemyProfile enemy = _enemyProfileManager->EnemyProfile();
     GetBot().SetStartState(enemy.Nickname, IconHub::GetAvatar(enemy.Avatar), enemy.Power);
     _enemyShooting->SetStartState(enemy.Difficulty);
 }

@@ -103,7 +103,7 @@ GameFinishedParameters MatchBooking::DescribeMatch(bool isVictory) const {
     context["pvpattempts"] = duel;
     for (const auto& [key, value] : _arenaManager->BuildAnalyticsContext()) context[key] = value;
     context["player_power"] = _equipmentsManager->GetPlayerPower();
-    context["enemy_power"] = _enemyProfileManager->GetEnemyProfile().Power;
+    context["enemy_power"] = _enemyProfileManager->EnemyProfile().Power;
     return event;
 }
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "game/core/tags.h"
@@ -24,6 +25,9 @@ namespace {
 [[noreturn]] void Fail(const std::string& mistake) {
     throw std::runtime_error("The opponent can't be equipped: " + mistake + ".");
 }
+
+// Only some draws run into such a mistake, so it must not keep the player from his duel.
+void Report(const std::string& mistake) { Log::Error("The opponent wears something else: " + mistake + "."); }
 
 const std::vector<EnemyEquipmentData::ItemId>& GetVariants(const EnemyEquipmentData& data, const Type& type) {
     const auto* variants = data.EquipmentVariants.Find(&type);
@@ -100,14 +104,22 @@ void EnemyProfileGenerator::EquipOutfit(const EnemyEquipmentData& data, bool may
     Map<const Type*, int> places;  // by rarity, so that pieces of one set are worn together
     for (const auto& [type, rarities] :
          _isLoop ? _arenaManager->ArenaConfig().LoopRarityVariants : data.RarityVariants) {
+        if (rarities.empty()) {
+            Report(Format("{0} has no weights of rarities", type->name));
+            continue;
+        }
         const Type& rarity = GetItemRarity(rarities);
         std::vector<int32_t> pieces;
         for (const int32_t itemId : GetVariants(data, *type))
             if (itemId == 0 ? mayLack : GetRarity(itemId) == &rarity) pieces.push_back(itemId);
         const int count = static_cast<int>(pieces.size());
+        if (count == 0) {
+            Report(Format("{0} has no variants of {1}", type->name, rarity.name));
+            continue;
+        }
         if (!places.Contains(&rarity)) places[&rarity] = Random::Current().Range(0, count);
-        const int place = places[&rarity];
-        if (place >= count) Fail(Format("{0} has too few variants of {1}", type->name, rarity.name));
+        if (places[&rarity] >= count) Report(Format("{0} has too few variants of {1}", type->name, rarity.name));
+        const int place = places[&rarity] % count;
         if (pieces[place] == 0)
             Wear(*type, 0, 0);
         else
@@ -122,7 +134,6 @@ int32_t EnemyProfileGenerator::GetItemId(const ItemWeights& itemsVariants, const
 }
 
 const Type& EnemyProfileGenerator::GetItemRarity(const Map<const Type*, float>& rarityVariants) {
-    if (rarityVariants.empty()) Fail("a type of equipment has no weights of rarities");
     const Type* rarity = WeightedRandomSelector::SelectKey(rarityVariants);
     return rarity ? *rarity : *rarityVariants.begin()->key;
 }
@@ -155,10 +166,13 @@ int32_t EnemyProfileGenerator::DrawByVictories(int32_t from, int32_t to) const {
 void EnemyProfileGenerator::Wear(const Type& type, int32_t itemId, int32_t level) {
     const Type* slot = _equipmentsManager->Config().GetSlot(type);
     if (!slot) return;
-    _enemyEquipmentsUpgrades.Remove(_equipmentsManager->GetEnemyEquippedItemId(*slot));
+    const int32_t replaced = _equipmentsManager->GetEnemyEquippedItemId(*slot);
+    if (itemId != replaced && _enemyEquipmentsUpgrades.Contains(itemId))
+        return Report(Format("the item {0} was drawn for two slots", itemId));
+    _enemyEquipmentsUpgrades.Remove(replaced);
     const std::unique_ptr<Object> marker(type.create());
     _equipmentsManager->EnemyEquipItem(*Cast<EquipmentTypeAttribute>(marker.get()), itemId);
-    if (itemId != 0 && !_enemyEquipmentsUpgrades.Add(itemId, level)) Fail(Format("the item {0} is worn twice", itemId));
+    if (itemId != 0) _enemyEquipmentsUpgrades[itemId] = level;
 }
 
 }  // namespace game

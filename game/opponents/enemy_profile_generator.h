@@ -17,7 +17,9 @@ class ItemsManager;
 class EnemyProfileGenerator : public Object {
     REFLECTED(EnemyProfileGenerator, Object)
 public:
-    // `isLoop`: the arena lies behind the last one that has equipment of its own. A mistake in the data throws.
+    // `isLoop`: the arena lies behind the last one that has equipment of its own. A mistake in the data throws, but a
+    // list of pieces that is too short or an item that is drawn twice is only logged: the slot then gets another piece
+    // or keeps what it has.
     void SetEnemyEquipments(const EnemyEquipmentData& data, bool isLoop);
     // By item that he wears: the level that he has brought it to.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _enemyEquipmentsUpgrades; }
@@ -37,7 +39,7 @@ private:
     void EquipOutfit(const EnemyEquipmentData& data, bool mayLack);
     // Answers 0 for a slot that the player leaves empty.
     int32_t GetItemId(const ItemWeights& itemsVariants, const Type& equipmentType) const;
-    static const Type& GetItemRarity(const Map<const Type*, float>& rarityVariants);
+    static const Type& GetItemRarity(const Map<const Type*, float>& rarityVariants);  // of at least one
     // Puts the item on at a level that fits its rarity and the player's progress.
     void AddEquipment(const EnemyEquipmentData& data, const Type& rarity, int32_t itemId, const Type& equipmentType);
     const Type* GetRarity(int32_t itemId) const;  // or none

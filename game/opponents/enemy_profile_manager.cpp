@@ -33,7 +33,7 @@ void EnemyProfileManager::Construct(ArenaManager& arenaManager, EquipmentsManage
     _generator = &container.GetOrRegister<EnemyProfileGenerator>();
 }
 
-EnemyProfile EnemyProfileManager::GetEnemyProfile() {
+EnemyProfile EnemyProfileManager::EnemyProfile() {
     return _enemyProfile.BasicHealth == 0 ? GenerateEnemyProfile() : _enemyProfile;
 }
 

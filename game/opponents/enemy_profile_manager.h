@@ -30,9 +30,9 @@ public:
     Event<bool> OnEnemySmurf;  // there is a new opponent; true for one who is far stronger than the player
 
     // A mistake in the configs throws, and the last profile stays.
-    EnemyProfile GenerateEnemyProfile();
+    game::EnemyProfile GenerateEnemyProfile();
     // The last one, or a first one.
-    EnemyProfile GetEnemyProfile();
+    game::EnemyProfile EnemyProfile();
 
     // By item that he wears: the level that he has brought it to.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _generator->EnemyEquipmentsUpgrades(); }
@@ -82,7 +82,7 @@ private:
     const ItemsManager* _itemsManager = nullptr;
     const EnemyProfileConfig* _config = nullptr;
     EnemyProfileGenerator* _generator = nullptr;
-    EnemyProfile _enemyProfile;
+    game::EnemyProfile _enemyProfile;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/progression/arena_info.h"
 
+#include <algorithm>
+
 #include "engine/base/register.h"
 #include "game/duel/view/location_data.h"
 
@@ -30,6 +32,11 @@ void ArenaDatabaseInfo::Describe(Fields<ArenaDatabaseInfo>& fields) {
     fields("RewardedVictoriesCount", &Info::_rewardedVictoriesCount, Use::WriteOnly);
     fields("DefeatsCount", &Info::_defeatsCount, Use::WriteOnly);
     fields("TotalPlaysCount", &Info::_totalPlaysCount, Use::WriteOnly);
+}
+
+void ArenaDatabaseInfo::AfterRead() {
+    for (int32_t* count : {&_victoriesCount, &_defeatsCount, &_totalPlaysCount})
+        *count = std::clamp(*count, 0, MostDuels);
 }
 
 void ArenaDatabaseInfo::IncreasePlaysAmount(bool isVictory) {

@@ -40,6 +40,11 @@ class ArenaDatabaseInfo : public Object {
     static void Describe(Fields<ArenaDatabaseInfo>& fields);
 
 public:
+    // Counts that are read from a save are cut to this, which leaves room to count on.
+    static constexpr int32_t MostDuels = 1'000'000'000;
+
+    void AfterRead();
+
     bool IsUnlocked() const { return _isUnlocked; }
     int32_t VictoriesCount() const { return _victoriesCount; }
     int32_t RewardedVictoriesCount() const { return _rewardedVictoriesCount; }

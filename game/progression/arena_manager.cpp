@@ -117,12 +117,12 @@ int32_t ArenaManager::GetPlayResults(bool isVictory) const {
 }
 
 int32_t ArenaManager::GetTotalGames(GameResult result) const {
-    int32_t games = 0;
+    int64_t games = 0;
     for (const auto& [arena, record] : *_records) {
         if (result == GameResult::Win || result == GameResult::Total) games += record->VictoriesCount();
         if (result == GameResult::Lose || result == GameResult::Total) games += record->DefeatsCount();
     }
-    return games;
+    return static_cast<int32_t>(std::min<int64_t>(games, ArenaDatabaseInfo::MostDuels));
 }
 
 std::shared_ptr<ItemReward> ArenaManager::GetCupsPerGame(bool isVictory) const {
@@ -152,14 +152,17 @@ void ArenaManager::IncreasePlaysAmount(bool isVictory) {
     GetRecord(_selectedLeagueIndex).IncreasePlaysAmount(isVictory);
     _tokensManager->RegisterToken(Constants::PlayGame);
     _showYouAreLoser = false;
-    _canShowQuickBoost = !isVictory && _selectedLeagueIndex > 0;
+    _canShowQuickBoost = false;
     if (isVictory) {
-        _losesInARow = 0;
         _tokensManager->RegisterToken(Constants::WinGame);
-        _eventsManager->Fire(GameWonEvent());
-    } else if (++_losesInARow == LosesInARowForLoser) {
         _losesInARow = 0;
-        _showYouAreLoser = true;
+        _eventsManager->Fire(GameWonEvent());
+    } else {
+        if (++_losesInARow == LosesInARowForLoser) {
+            _losesInARow = 0;
+            _showYouAreLoser = true;
+        }
+        _canShowQuickBoost = _selectedLeagueIndex > 0;
     }
     OnMatchPlayed.Raise(isVictory);
     ProvideArenasInfosToDatabase();
@@ -319,6 +322,7 @@ std::vector<std::shared_ptr<IReward>> ArenaManager::TryGetForceArenaReward(Cases
         RememberPaid(stage.cups);
         OnArenaRewardClaimed.Raise();
     }
+    ProvideArenasInfosToDatabase();
     return rewards;
 }
 

@@ -107,14 +107,17 @@ public:
     int32_t GetFirstCup(int32_t arena) const;
     int32_t GetRequiredCupsPerLevel(int32_t arena) const;  // from its first cup to the next arena
 
+    // Answers whether so many cups reach the next arena. Asking may change the record of the selected arena: it is
+    // created when there is none and marked as unlocked. The change is written with the next save.
     bool CanUnlockArena(int32_t cups);
-    // One arena at a time.
+    // Unlocks and selects the next arena when the cups reach it, one arena for each call.
     bool TryUnlockArenas(int32_t cups);
 
     // Unlocks the next arena and pays all that so many cups have reached. Returns at once, and does nothing while an
     // earlier one goes on.
     void TryGetArenaReward(int32_t currentTrophy);
-    // Whether that would bring anything.
+    // Answers whether TryGetArenaReward would bring anything. When no stage is due it asks CanUnlockArena, so it may
+    // change the record of the selected arena, too.
     bool CanGetArenaReward();
     // The next reward and how far through its arena it is, if he is nearer to it than this share of the arena.
     bool CanGetArenaReward(float modifier, std::shared_ptr<IReward>& reward, float& progress) const;

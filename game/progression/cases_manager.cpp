@@ -30,6 +30,7 @@ namespace {
 constexpr std::string_view OpeningsKey = "OpenedCasesCount";
 constexpr std::string_view DropWeightsKey = "DropWeights";
 constexpr const char* OpenCasePlacement = "item_open_case";
+constexpr int32_t MostOpenings = 1'000'000'000;  // a saved count is cut to this, which leaves room to count on
 
 std::string_view GetRarityName(const CaseDropData& pool) { return pool.Id ? pool.Id->name : ""; }
 
@@ -103,7 +104,7 @@ void CasesManager::LoadOpenings() {
     const auto saved = _saves->Find<Counts>(OpeningsKey);
     for (const auto& data : _config->Datas()) {
         const int32_t* count = saved ? saved->Find(data->Id()) : nullptr;
-        (*_openings)[data->Id()] = count ? *count : 0;
+        (*_openings)[data->Id()] = count ? std::clamp(*count, 0, MostOpenings) : 0;
     }
 }
 

@@ -240,7 +240,8 @@ void LeaguesManager::AddExtraCups(int32_t cupsPerWin) {
     best.resize(std::min<size_t>(best.size(), _config->TopMembersAmount));
     Random::Current().shuffles.Shuffle(best);
     best.resize(std::min<size_t>(best.size(), _config->MembersAmount));
-    for (LeagueMemberData* member : best) member->Cups += cupsPerWin * _config->MemberWinMatchAmount;
+    const double extraCups = static_cast<double>(cupsPerWin) * _config->MemberWinMatchAmount;
+    for (LeagueMemberData* member : best) member->Cups = ToInteger(member->Cups + extraCups);
 }
 
 void LeaguesManager::UpdatePlayer(LeagueMemberData& player) const {

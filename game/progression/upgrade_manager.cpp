@@ -70,11 +70,11 @@ std::string UpgradeManager::GetUpgradeName(int32_t upgradeId) const {
     return data ? data->Id().Name() : "";
 }
 
-std::shared_ptr<IPrice> UpgradeManager::GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const {
+const PriceAttribute* UpgradeManager::GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const {
     const auto* price = GetAttributeByLevel<PriceAttribute>(upgradeId, currentLevel + 1);
     if (const UpgradeData* data = _config->GetUpgradeData(upgradeId); data && !price)
         price = data->GetAttribute<StaticsTag, PriceAttribute>();
-    return price ? price->Value() : nullptr;
+    return price;
 }
 
 const AttributesSet* UpgradeManager::GetSetByLevel(int32_t upgradeId, int32_t level) const {
@@ -101,7 +101,8 @@ Task<bool> UpgradeManager::TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPayi
 Task<bool> UpgradeManager::TryBuyLevel(int32_t upgradeId) {
     const int32_t level = GetUpgradeLevel(upgradeId);
     if (level >= GetMaxUpgradeLevel(upgradeId)) co_return false;
-    const std::shared_ptr<IPrice> price = GetUpgradePrice(upgradeId, level);
+    const PriceAttribute* attribute = GetUpgradePrice(upgradeId, level);
+    const std::shared_ptr<IPrice> price = attribute ? attribute->Value() : nullptr;
     if (!price) {
         Log::Error(Format("The upgrade {0} can't be paid for: its entry has no price.", GetUpgradeName(upgradeId)));
         co_return false;

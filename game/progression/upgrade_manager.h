@@ -9,7 +9,7 @@
 namespace game {
 
 class DatabaseManager;
-class IPrice;
+class PriceAttribute;
 class PurchaseProtection;
 class PurchasesManager;
 
@@ -24,7 +24,7 @@ public:
     int32_t GetMaxUpgradeLevel(int32_t upgradeId) const;  // 0 when the content names none
     std::string GetUpgradeName(int32_t upgradeId) const;
     // What the level after this one costs, or none.
-    std::shared_ptr<IPrice> GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const;
+    const PriceAttribute* GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const;
 
     // What the entry says of one level; of those behind its last set, that set. None for level 0.
     template <class T>

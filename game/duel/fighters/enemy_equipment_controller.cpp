@@ -14,7 +14,7 @@ void EnemyEquipmentController::ChangeCurrentWeapon(int32_t itemId) { SetSlot(Typ
 void EnemyEquipmentController::SetStartStats() {
     EquipmentController::SetStartStats();
     auto& health = GetUnit().GetOrAddAttribute<CharacteristicsTag, HealthAttribute>();
-    const auto full = static_cast<float>(_enemyProfileManager->GetEnemyProfile().BasicHealth);
+    const auto full = static_cast<float>(_enemyProfileManager->EnemyProfile().BasicHealth);
     health.SetMaxValue(full);
     health.SetValue(full);
 }

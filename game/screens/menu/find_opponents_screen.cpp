@@ -80,7 +80,7 @@ void NewFindOpponentsScreen::ShowPlayer() {
 }
 
 void NewFindOpponentsScreen::ShowEnemy() {
-    const EnemyProfile profile = _enemyProfileManager->GetEnemyProfile();
+    const EnemyProfile profile = _enemyProfileManager->EnemyProfile();
     _enemyInfoDisplay->SetUnitName(profile.Nickname, Legacy::IconHub::GetAvatar(profile.Avatar));
     const auto weapon = BestWeapon::Find(false, *_equipmentsManager, *_itemsManager, *_enemyProfileManager);
     const int32_t damage =

@@ -32,7 +32,7 @@ struct OpponentsTest : GameTest {
 };
 
 TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
-    EnemyProfile enemy = Enemies().GetEnemyProfile();
+    EnemyProfile enemy = Enemies().EnemyProfile();
     EXPECT_EQ(enemy.Nickname, "Training Bot");
     EXPECT_EQ(enemy.BasicHealth, 100);
     EXPECT_THAT(enemy.TotalHealth, AnyOf(112, 120));  // with a jacket or a vest, not upgraded
@@ -42,7 +42,7 @@ TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
     EXPECT_EQ(Enemies().GetEmojiPattern(), EnemyEmojiPattern::Disable);
 
     Play(7);
-    EXPECT_EQ(Enemies().GetEnemyProfile().Nickname, "Training Bot");  // until somebody looks for the next one
+    EXPECT_EQ(Enemies().EnemyProfile().Nickname, "Training Bot");  // until somebody looks for the next one
     enemy = Enemies().GenerateEnemyProfile();
     EXPECT_THAT(Enemies().EnemyNickNames(), testing::Contains(enemy.Nickname));
     EXPECT_THAT(enemy.Difficulty, AnyOf(49, 50));
@@ -89,17 +89,39 @@ TEST_F(OpponentsTest, AMistakeInTheConfigIsNamedAndKeepsTheLastProfile) {
         {R"("_enemyEquipment": { "WeaponTypeAttribute": { "OldBoots": 1 } })", "lacks damage or aim stability"},
         {R"("_enemyEquipment": { "WeaponTypeAttribute": { "Kestrel": 1 } })", "RareRarityAttribute has no range"},
         {R"("_enemyEquipment": { "ChestTypeAttribute": { "PlainShirt": 1 } })", "has no rarity"},
-        {R"("_rarityVariants": { "BootsTypeAttribute": { "EpicRarityAttribute": 1 } })", "has no variants"},
-        {R"("_rarityVariants": { "BootsTypeAttribute": { "EpicRarityAttribute": 1 } },
-            "_equipmentVariants": { "BootsTypeAttribute": ["OldBoots"] })",
-         "too few variants of EpicRarityAttribute"}};
+        {R"("_rarityVariants": { "BootsTypeAttribute": { "EpicRarityAttribute": 1 } })", "has no variants"}};
     for (const auto& [entry, mistake] : cases) {
         ReadAuthored(R"({ "entries": { "Everywhere": { )" + levels + entry + "} } }",
                      Content::Load<EnemyProfileConfig>("configs/opponents"));
         EXPECT_THAT([&] { Enemies().GenerateEnemyProfile(); },
                     testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(mistake)));
-        EXPECT_EQ(Enemies().GetEnemyProfile().Nickname, last);
+        EXPECT_EQ(Enemies().EnemyProfile().Nickname, last);
     }
+}
+
+TEST_F(OpponentsTest, ShortListsAndItemsDrawnTwiceAreLoggedAndStillGiveAnOpponent) {
+    ReadAuthored(R"({ "entries": { "Everywhere": {
+        "_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": { "_rangeLevel": [0] } },
+        "_enemyEquipment": { "BootsTypeAttribute": { "OldBoots": 1 } },
+        "_rarityVariants": { "HairTypeAttribute": { "CommonRarityAttribute": 1 },
+                             "PantsTypeAttribute": { "CommonRarityAttribute": 1 },
+                             "ChestTypeAttribute": { "CommonRarityAttribute": 1 },
+                             "BootsTypeAttribute": { "EpicRarityAttribute": 1 },
+                             "FaceTypeAttribute": {} },
+        "_equipmentVariants": { "HairTypeAttribute": ["Curls", "Mohawk"], "PantsTypeAttribute": ["WorkTrousers"],
+                                "ChestTypeAttribute": ["WorkTrousers"], "BootsTypeAttribute": ["OldBoots"] }
+    } } })",
+                 Content::Load<EnemyProfileConfig>("configs/opponents"));
+    Play(5);
+    const int32_t trousers = UID::Hash("WorkTrousers");
+    for (int draw = 0; draw < 30; ++draw) {
+        EXPECT_GT(Enemies().GenerateEnemyProfile().Damage, 0);
+        EXPECT_EQ(Worn(TypeOf<PantsAttribute>()), trousers);
+        EXPECT_NE(Worn(TypeOf<ChestAttribute>()), trousers);
+    }
+    for (const char* mistake : {"PantsTypeAttribute has too few variants", "drawn for two slots",
+                                "no variants of EpicRarityAttribute", "FaceTypeAttribute has no weights"})
+        EXPECT_THAT(log, testing::HasSubstr(mistake));
 }
 
 TEST_F(OpponentsTest, AlwaysWearAWholeOutfit) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/files.h"
 #include "engine/base/serializer.h"
 #include "game/progression/arena_formula_nodes.h"
 #include "tests/game/economy_test.h"
@@ -138,6 +139,23 @@ TEST_F(ArenasTest, CountDuels) {
     EXPECT_EQ(Arenas().GetTotalGames(GameResult::Win), 3);
     EXPECT_EQ(Arenas().GetTotalGames(GameResult::Total), 7);
     EXPECT_EQ(Arenas().GetPlayResults(false), 1);
+}
+
+TEST_F(ArenasTest, TheCountsOfAnEditedSaveDoNotOverflow) {
+    const std::string record = R"({"$type": "ArenaDatabaseInfo", "_victoriesCount": 2147483647,
+                                   "_defeatsCount": 2147483647, "_totalPlaysCount": 2147483647})";
+    Pass(3);
+    ReplaceFile(folder.path / "Arenas.database",
+                R"({"0": )" + record + R"(, "1": )" + record + R"(, "2": )" + record + "}");
+    KillAndRestart();
+
+    for (const bool isVictory : {false, true}) {
+        Arenas().IncreasePlaysAmount(isVictory);
+        EXPECT_EQ(Arenas().GetPlayResults(isVictory), ArenaDatabaseInfo::MostDuels + 1);
+    }
+    EXPECT_GT(Arenas().GetCurrentArenaDatabaseInfo()->TotalPlaysCount(), 0);
+    for (const GameResult result : {GameResult::Win, GameResult::Lose, GameResult::Total})
+        EXPECT_EQ(Arenas().GetTotalGames(result), ArenaDatabaseInfo::MostDuels);
 }
 
 TEST_F(ArenasTest, AKilledDuelIsFoundAsStarted) {

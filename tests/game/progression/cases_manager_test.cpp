@@ -42,6 +42,10 @@ struct CasesTest : EconomyTest {
 TEST_F(CasesTest, WaitInAQueue) {
     EXPECT_TRUE(Receive(Make<CaseReward>(Crate, 2), RewardSource()));
     EXPECT_FALSE(Receive(Make<CaseReward>(Crate, 0)));
+    const auto endless = Make<CaseReward>();
+    ReadAuthored(R"({ "_caseId": "Crate", "_amountFormula": 1e39 })", *endless);
+    ASSERT_EQ(endless->Amount(), std::numeric_limits<int32_t>::min());
+    EXPECT_FALSE(Receive(endless));
     EXPECT_FALSE(Receive(Make<CaseReward>(UID::Hash("Gone"), 1)));
     Cases().AddCaseToQueue(Chest);
     Cases().RemoveCaseFromQueue(Crate);

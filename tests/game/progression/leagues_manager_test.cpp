@@ -122,6 +122,7 @@ TEST_F(LeaguesTest, AreKeptUnlessTheContentHasThemNoMore) {
     const std::string before = ToJson(Record());
     Restart();
     EXPECT_EQ(ToJson(Record()), before);
+    EXPECT_THAT(before, testing::HasSubstr(R"("Cohort":5)")) << "cohorts are saved as numbers";
 
     RegisterChannel();
     Leagues().SetCurrentLeagueData(nullptr);
