@@ -97,7 +97,7 @@ Task<> PlayerShooting::SwapDevice() {
 Task<> PlayerShooting::TakeWeapon(int32_t itemId) {
     _weaponDeviceChanging = true;
     _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), itemId);
-    while (!GetComponent<WeaponAttributeHandler>()->IsReady()) co_await NextFrame();
+    while (GetComponent<WeaponAttributeHandler>()->IsEquipmentSpawning()) co_await NextFrame();
     _weaponDeviceChanging = false;
 }
 

@@ -223,7 +223,7 @@ Task<> EnemyShooting::SwapDevice() {
     _enemyEquipmentController->ChangeCurrentWeapon(weapon);
     co_await Seconds(0.1);
     const auto& hand = *GetComponent<WeaponAttributeHandler>();
-    if (!hand.IsReady()) co_await Until([&hand] { return hand.IsReady(); });
+    if (hand.IsEquipmentSpawning()) co_await Until([&hand] { return !hand.IsEquipmentSpawning(); });
 }
 
 // ---- the shot

@@ -41,17 +41,18 @@ void AudioManager::OnStart() {
     WhileAlive(RewardedEvents::OnRewardedVideo().Subscribe([this] { OnVideoShow(); }));
 
     auto settings = _databaseManager->Find<SettingsData>(SettingsData::Key);
-    if (!settings) {  // older installs kept them elsewhere
+    const bool isSaved = settings != nullptr;
+    if (!isSaved) {  // older installs kept them elsewhere
         settings = Make<SettingsData>();
         const auto read = [this](const char* key) { return _settingsStore->GetInt(key, 1) > 0 ? 1 : 0; };
         settings->HapticEnabled = read("HapticEnabled");
         settings->SoundEnabled = read("SoundEnabled");
         settings->MusicEnabled = read("MusicEnabled");
-        _databaseManager->ProvideByQueue(SettingsData::Key, settings);
     }
     Haptic::ActivateHaptic(settings->HapticEnabled > 0);
     TurnSoundOn(settings->SoundEnabled > 0);
     TurnMusicOn(settings->MusicEnabled > 0);
+    if (!isSaved) _databaseManager->ProvideByQueue(SettingsData::Key, settings);
 }
 
 // ---- sounds

@@ -14,7 +14,7 @@ void LegacyAudioPlayer::Describe(Fields<LegacyAudioPlayer>& fields) {
 
 void LegacyAudioPlayer::Play(const AudioEvent& audioEvent) {
     ++_use;
-    _fade.Kill();
+    EndFades();
     _audioSource->group = audioEvent.AudioMixerGroup();
     _audioSource->SetClip(audioEvent.GetRandomClip());
     _audioSource->volume = audioEvent.Volume();
@@ -27,18 +27,23 @@ void LegacyAudioPlayer::FadeInPlay(const AudioEvent& audioEvent) {
     constexpr float Seconds = 5;
     Play(audioEvent);
     _audioSource->volume = 0;
-    _fade = Tween::To(*_audioSource, &AudioSource::volume, audioEvent.Volume(), Seconds);
+    _fades.push_back(Tween::To(*_audioSource, &AudioSource::volume, audioEvent.Volume(), Seconds));
 }
 
 void LegacyAudioPlayer::FadeOut() {
     constexpr float Seconds = 1;
-    _fade.Kill();
-    _fade = Tween::To(*_audioSource, &AudioSource::volume, 0, Seconds).OnComplete([this] { DisablePlayer(); });
+    // A fade that is running goes on, but the newest one sets the volume last in each frame.
+    _fades.push_back(
+        Tween::To(*_audioSource, &AudioSource::volume, 0, Seconds).OnComplete([this] { DisablePlayer(); }));
+}
+
+void LegacyAudioPlayer::EndFades() {
+    for (const Tween& fade : std::exchange(_fades, {})) fade.Kill();
 }
 
 void LegacyAudioPlayer::Stop() { _audioSource->Stop(); }
 void LegacyAudioPlayer::DisablePlayer() { GetObject().SetActive(false); }
-void LegacyAudioPlayer::OnDisable() { _fade.Kill(); }
+void LegacyAudioPlayer::OnDisable() { EndFades(); }
 
 Task<> LegacyAudioPlayer::FreeWhenOver() {
     co_await Until([this] { return !_audioSource->IsPlaying(); });

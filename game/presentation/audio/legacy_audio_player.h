@@ -1,6 +1,8 @@
 #pragma once
 // Plays one sound at a time. It is free while its object is inactive; the sound service uses it again and again, so
 // callers keep a PlayedSound.
+#include <vector>
+
 #include "engine/audio/audio_source.h"
 #include "engine/tween/tween.h"
 #include "game/names.h"
@@ -29,9 +31,10 @@ protected:
 private:
     friend class PlayedSound;
     Task<> FreeWhenOver();
+    void EndFades();
 
     Ref<AudioSource> _audioSource;
-    Tween _fade;
+    std::vector<Tween> _fades;  // of the sound that it plays now
     int _use = 0;  // how many sounds it has begun
 };
 

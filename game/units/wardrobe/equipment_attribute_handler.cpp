@@ -1,5 +1,6 @@
 #include "game/units/wardrobe/equipment_attribute_handler.h"
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
 #include "game/core/tags.h"
@@ -38,8 +39,13 @@ Task<> EquipmentAttributeHandler::Follow(bool atOnce) {
     while (_hasChanged && IsActiveAndEnabled()) {
         _hasChanged = false;
         _hasFailed = true;
-        co_await UpdateEquipment();
-        _hasFailed = false;
+        try {
+            co_await UpdateEquipment();
+            _hasFailed = false;
+        } catch (const std::exception&) {
+            // The loop goes on, because the slot may have changed again during the failed update.
+            Log::Exception("The slot " + std::string(_slot.name) + " can't show its item");
+        }
     }
 }
 

@@ -1,6 +1,5 @@
 #include "game/units/wardrobe/weapon_attribute_handler.h"
 
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/damage.h"
@@ -49,14 +48,9 @@ Task<> WeaponAttributeHandler::UpdateEquipment() {
     co_await EquipmentAttributeHandler::UpdateEquipment();
     if (_weaponObject && _currentItemData == _lastItemData) co_return;
     if (!_currentItemData) co_return Hold(nullptr);
-    Ref<Device> device;
-    try {
-        device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
-    } catch (const std::exception&) {
-        // The fighters wait for this handler before they shoot, so it gets ready with the weapon that it has.
-        Log::Exception("The weapon " + _currentItemData->Id().ToText() + " can't be made");
-    }
+    const Ref<Device> device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
     if (!device) co_return;
+    if (!IsActiveAndEnabled()) co_return _devicesFactory->ReleaseDevice(device.Get());
     Hold(device.Get());
     if (_attributable->ContainAttribute<ParametersTag, EnemyTypeAttribute>()) SetOpponentsCharacteristics(*device);
 }

@@ -19,8 +19,12 @@
 #include "game/items/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/services/connection/connection_manager.h"
+#include "game/services/factories/devices_factory.h"
+#include "game/services/factories/factories_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/units/device.h"
+#include "game/units/wardrobe/weapon_attribute_handler.h"
+#include "tests/game/authored.h"
 #include "tests/game/duel/duel_test.h"
 #include "tests/game/duel/test_receiver.h"
 
@@ -233,10 +237,10 @@ TEST_F(FightersTest, ChangeTheirWeapons) {
     // A fighter who goes while his weapon comes leaves nothing behind, and has it when he is back.
     controller.ChangeCurrentWeapon(shotgun);
     application->Frame();
-    application->Frame();
+    ASSERT_TRUE(enemy->GetComponent<WeaponAttributeHandler>()->IsEquipmentSpawning());
     enemy->GetObject().SetActive(false);
     Pass(0.2);
-    EXPECT_EQ(HeldItem(*enemy), 0);
+    EXPECT_FALSE((enemy->GetValue<VariablesTag, DeviceAttribute>()));
     enemy->GetObject().SetActive(true);
     Pass(0.2);
     EXPECT_EQ(HeldItem(*enemy), shotgun);
@@ -246,6 +250,27 @@ TEST_F(FightersTest, ChangeTheirWeapons) {
     Get<EquipmentsManager>().EquipItem(TypeOf<FakeWeaponAttribute>(), shotgun);
     Pass(0.2);
     EXPECT_EQ(HeldItem(*player), shotgun);
+}
+
+TEST_F(FightersTest, KeepTheirWeaponWhenAnotherCannotBeMade) {
+    ReadAuthored(R"({ "_deviceContracts": { "Doorbell": { "_assetReference": "sounds/groups/music" },
+                                            "Thunderjug": { "_assetReference": "weapons/launcher" } } })",
+                 Get<FactoriesManager>().GetFactory<DevicesFactory>());
+    auto& controller = *enemy->GetComponent<EnemyEquipmentController>();
+    const auto& hand = *enemy->GetComponent<WeaponAttributeHandler>();
+    const int32_t rifle = HeldItem(*enemy), launcher = UID::Hash("Thunderjug");
+
+    controller.ChangeCurrentWeapon(UID::Hash("Doorbell"));
+    Pass(0.2);
+    EXPECT_THAT(log, testing::HasSubstr("Failed to load addressable asset"));
+    EXPECT_EQ(HeldItem(*enemy), rifle);
+    EXPECT_FALSE(hand.IsReady());
+    EXPECT_FALSE(hand.IsEquipmentSpawning()) << "his turn would wait for ever";
+
+    controller.ChangeCurrentWeapon(launcher);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), launcher);
+    EXPECT_TRUE(hand.IsReady());
 }
 
 }  // namespace

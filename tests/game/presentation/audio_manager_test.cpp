@@ -58,14 +58,18 @@ TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
     music.FadeOut();
     Pass(0.5);
     EXPECT_GT(GetSources()[0]->volume, 0);
-    Pass(1);
-    EXPECT_FALSE(music);
+    music.FadeOut();
+    Pass(0.7);
+    EXPECT_FALSE(music) << "a second fade-out doesn't make the first one longer";
 
     // The same player again: nothing of the last fade is left.
     const PlayedSound rising = AudioManager::Play("Ambient_Menu", true);
     EXPECT_EQ(GetSources()[0]->volume, 0);
+    Pass(2);
+    const float risen = GetSources()[0]->volume;
     rising.FadeOut();
     Pass(0.5);
+    EXPECT_LT(GetSources()[0]->volume, risen / 2);
     GetSources()[0]->GetObject().SetActive(false);
     EXPECT_TRUE(AudioManager::Play("UI_Lose"));
     const float volume = GetSources()[0]->volume;
