@@ -12,15 +12,20 @@ struct Options {
     bool help = false;
     bool checkContent = false;
     bool headless = false;
+    bool log = false;
     std::optional<double> seconds;  // of game time
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;
     glm::ivec2 size{540, 960};          // of the window or of a picture, pixels
     int notch = 0;                      // pixels at the upper edge that a phone's camera would take
-    std::string show = "scenes/first";  // the template of content that is there from the start
+    std::string show;    // a template of content that takes the place of the menu and the duel
+    std::string screen;  // the class of a screen to open in the menu, and what it shows
+    std::string language;
     std::filesystem::path data;
     std::filesystem::path picture;
     std::filesystem::path fingers;
+
+    bool HasScript() const { return !fingers.empty() || !screen.empty() || !language.empty(); }
 
     // Fails with one line that says what is wrong.
     static Options Read(int count, char** arguments);

@@ -13,16 +13,15 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"
+#include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
 #include "engine/input/input.h"
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/ui.h"
-#include "game/services/start/game_scope.h"
-#include "game/services/start/installer.h"
+#include "game/samples/show_sample.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -61,33 +60,23 @@ Run::TemporaryFolder::~TemporaryFolder() {
     if (!path.empty()) fs::remove_all(path, ignored);
 }
 
-Run::Run(const Options& options) : _options(options) {
-    ApplicationSettings settings{.headless = options.headless, .data = options.data, .content = GetContentFolder()};
-    if (options.headless) {
-        if (settings.data.empty()) settings.data = _folder.path = MakeTemporaryFolder();
-        if (options.date) settings.startDate = options.date->ToUtc();
-    } else {
-        if (settings.data.empty()) settings.data = GetDataFolder(Name);
-        settings.seed = std::random_device()();
-        try {
+Run::Run(const Options& options)
+    : _options(options), _settings{.headless = options.headless, .data = options.data, .content = GetContentFolder()} {
+    Log::SetOutput(options.headless || options.log ? LogOutput::Everything : LogOutput::Problems);
+    if (_settings.data.empty() && (options.headless || !options.screen.empty() || !options.show.empty()))
+        _settings.data = _folder.path = MakeTemporaryFolder();
+    if (_settings.data.empty()) _settings.data = GetDataFolder(Name);
+    if (options.date) _settings.startDate = options.date->ToUtc();
+    _settings.seed = options.seed.value_or(options.headless ? _settings.seed : std::random_device()());
+    _scriptedPlayer = IScriptedPlayer::Make(options, [this](const fs::path& file) { TakePicture(file); });
+
+    if (!options.headless) try {
             _window = std::make_unique<Window>(Window::Settings{.title = "Parapet", .size = options.size});
         } catch (const std::exception& error) {
             throw std::runtime_error(
                 Format("Parapet can't open a window ({0}); --headless runs it without.", error.what()));
         }
-    }
-    if (options.seed) settings.seed = *options.seed;
 
-    _application = std::make_unique<Application>(std::move(settings));
-    _application->screen = {.size = options.size, .safeMax = options.size - glm::ivec2(0, options.notch)};
-    if (_window) {
-        _application->device = Device::FindOut();
-        _application->screen = _window->GetScreen();
-        _application->graphics->Open();
-    }
-    if (!options.fingers.empty())
-        _fingers.reset(new FingerScript(options.fingers, ReadFile(options.fingers), *_application->ui,
-                                        [this](const fs::path& file) { TakePicture(file); }));
     std::signal(SIGINT, Interrupt);
     std::signal(SIGTERM, Interrupt);
     for (const int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
@@ -96,19 +85,7 @@ Run::Run(const Options& options) : _options(options) {
 }
 
 void Run::Play() {
-    const SceneObject& shown = Content::Load<SceneObject>(_options.show);
-    if (Is<RectTransform>(&shown.GetTransform()) && !shown.GetComponent<Canvas>()) {
-        SceneObject& canvas = SceneObject::Create("Canvas");  // a part of a screen needs one to be seen
-        canvas.AddComponent<Canvas>();
-        // The services that the part asks for start with it.
-        for (const game::Installer* installer : Content::Load<game::GameScope>("game_scope").GetInstallers())
-            installer->Install(*_application->container);
-        SceneObject::Instantiate(shown, &canvas);
-    } else {
-        _application->scenes->Load(shown);
-    }
-
-    const Task<> script = _fingers ? _fingers->Play() : Task<>();
+    StartGame();
     while (!_application->IsQuitting()) {
         if (_window) FollowWindow();
         const double seconds = 1.0 / _application->frameRate;
@@ -117,14 +94,54 @@ void Run::Play() {
 
         const bool isTimeOver =
             _options.seconds && _application->clock->GetUnscaledTime() + seconds / 2 >= *_options.seconds;
-        const bool isScriptOver = _fingers && script.IsDone() && _options.headless && !_options.seconds;
-        if (isTimeOver || isScriptOver || script.HasFailed() || wasInterrupted) _application->Quit();
+        if (isTimeOver || wasInterrupted || !FollowScript()) _application->Quit();
     }
     if (!_options.picture.empty()) TakePicture(_options.picture);
     _application->OnQuit.Raise();
+    if (_scriptedPlayer) _scriptedPlayer->Judge();
+}
 
-    if (!script.IsDone()) throw std::runtime_error(_options.fingers.string() + ": the run ended before its last step");
-    script.GetResult();
+void Run::StartGame() {
+    _application = std::make_unique<Application>(_settings);
+    _application->screen = {.size = _options.size, .safeMax = _options.size - glm::ivec2(0, _options.notch)};
+    if (_window) {
+        _application->device = Device::FindOut();
+        _application->screen = _window->GetScreen();
+        _application->graphics->Open();
+    }
+    if (_scriptedPlayer) _scriptedPlayer->Begin();
+    if (_options.show.empty())
+        _application->scenes->Load(Content::Load<SceneObject>("scenes/first"));
+    else
+        game::ShowSample(_options.show);
+}
+
+// The next start goes on at the same moment of the calendar, with other chance.
+void Run::EndGame() {
+    _settings.startDate = _application->clock->GetUtcNow();
+    ++_settings.seed;
+    _application.reset();
+}
+
+bool Run::FollowScript() {
+    using Wish = IScriptedPlayer::Wish;
+    switch (_scriptedPlayer ? _scriptedPlayer->GetWish() : Wish::GoOn) {
+        case Wish::GoOn:
+            return true;
+        case Wish::Nothing:
+            return !_options.HasScript() || !_options.headless || _options.seconds;
+        case Wish::Quit:
+            return false;
+        case Wish::Restart:
+            _application->OnQuit.Raise();
+            EndGame();
+            break;
+        case Wish::Crash:
+            _scriptedPlayer->Crash(_settings.data, [this] { EndGame(); });
+            break;
+    }
+    StartGame();
+    return true;
 }
 
 void Run::FollowWindow() {

@@ -6,15 +6,16 @@
 #include <memory>
 
 #include "app/options.h"
+#include "app/scripted_player.h"
 #include "engine/application.h"
 #include "engine/device/window.h"
-#include "engine/input/finger_script.h"
 
 class Run {
 public:
     explicit Run(const Options& options);
 
-    // Until the player, the game, the script or the time given ends it. Fails with what a step of the script missed.
+    // Until the player, the game, the script or the time given ends it. Fails with what a step of the script missed;
+    // a headless run also fails when it has logged an error that no step announced.
     void Play();
 
 private:
@@ -24,6 +25,10 @@ private:
         std::filesystem::path path;
     };
 
+    void StartGame();
+    void EndGame();
+    // Answers whether the run goes on.
+    bool FollowScript();
     void FollowWindow();
     void WaitForNextFrame();
     void TakePicture(const std::filesystem::path& file);
@@ -32,8 +37,9 @@ private:
     TemporaryFolder _folder;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Window> _easel;  // of a run without a window that was asked for a picture
+    engine::ApplicationSettings _settings;   // of the next start
+    std::unique_ptr<IScriptedPlayer> _scriptedPlayer;
     std::unique_ptr<engine::Application> _application;
-    std::unique_ptr<engine::FingerScript, engine::Retirer> _fingers;
     bool _hasFocus = true;
     std::chrono::steady_clock::time_point _frameEnd;
 };

@@ -7,7 +7,7 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
-#include "engine/input/finger_script.h"
+#include "playtest/script/finger_script.h"
 #include "engine/scene/container.h"
 #include "engine/ui/ui.h"
 #include "game/duel/game_manager.h"
@@ -16,6 +16,8 @@
 
 namespace game {
 namespace {
+
+using playtest::FingerScript;
 
 constexpr int Frames = 60 * 60;  // a minute
 
@@ -29,9 +31,8 @@ double FightForAMinute() {
     while (!dataManager.GetData<Legacy::GameManager>("GameManager")) application.Frame();
 
     const std::unique_ptr<FingerScript, Retirer> fingers(
-        new FingerScript("fingers", "repeat\naim Opponent/Figure/Hips/Spine/Chest 3\nuntil Nobody 100",
-                         *application.ui, {}));
-    const Task<> fight = fingers->Play();
+        new FingerScript("fingers", "repeat\naim Opponent/Figure/Hips/Spine/Chest 3\nuntil Nobody 100", {}));
+    const auto fight = fingers->Play();
     const auto start = std::chrono::steady_clock::now();
     for (int i = 0; i < Frames; ++i) application.Frame();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();

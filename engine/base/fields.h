@@ -1,13 +1,14 @@
 #pragma once
-// A class states its fields once, in Describe. Saves, authored content, cloning of templates, overrides and debug
-// panels all read that one description:
+// A class states its fields once, in Describe. Saves, authored content, cloning of templates and overrides all read
+// that one description:
 //
 //     void Plank::Describe(Fields<Plank>& fields) {
-//         fields("_splinters", &Plank::_splinters)("_fallTime", &Plank::_fallTime);
+//         FIELDS(_splinters, _fallTime);                     // content names them as the members are named
 //         fields("_startedAt", &Plank::_startedAt, Use::Saved);
-//         fields.Call("Break", &Plank::Break);               // content may bind it by name
+//         fields.Call<&Plank::Break>("Break");               // content may bind it by name
 //     }
 //
+// Save records spell out their names, as `_startedAt` does here, so that renaming a member can't lose a player's data.
 // A plain struct takes part as a value when it has the same static Describe; it needs no REFLECTED and no REGISTER.
 #include <array>
 #include <functional>
@@ -144,6 +145,8 @@ const ValueType* ValueTypeOf() {
 template <class T>
 class Fields {
 public:
+    using Described = T;
+
     explicit Fields(FieldList& list) : _list(list) {}
 
     template <class M, class C>
@@ -176,6 +179,17 @@ private:
 
     FieldList& _list;
 };
+
+// Describes members under their own names. It stands in a Describe whose parameter is called `fields`.
+#define FIELDS(...) fields FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(FIELDS_EACH(__VA_ARGS__))))
+// The preprocessor has no loops: each scan of the text expands one further member, and there are some forty.
+#define FIELDS_EACH(member, ...) \
+    (#member, &std::remove_reference_t<decltype(fields)>::Described::member) __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
+#define FIELDS_NEXT() FIELDS_EACH
+#define FIELDS_CALL ()
+#define FIELDS_SCAN(...) FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(__VA_ARGS__)))
+#define FIELDS_SCAN_4(...) FIELDS_SAME(FIELDS_SAME(FIELDS_SAME(__VA_ARGS__)))
+#define FIELDS_SAME(...) __VA_ARGS__
 
 // ---- how each kind of C++ type is described
 

@@ -1,5 +1,10 @@
 #pragma once
-// What a Construct parameter may be, and how a container answers it:
+// A class gets its services in Construct. Mostly that is one line, and the members say the types:
+//
+//     void Construct(Needs needs) { needs(_config, _databaseManager, _rewardsManager); }
+//     const ArenaConfig* _config = nullptr;
+//
+// Construct may take further parameters for what it doesn't keep. The container answers these kinds:
 //     Service&                 that service; a missing one is an error that names who asked
 //     Service*                 the same, or none
 //     std::vector<IHandler*>   every registered instance of the interface, in registration order
@@ -65,6 +70,27 @@ struct Injected<std::vector<T*>> {
         for (void* service : injector.FindAll(&interfaceOf<T>)) services.push_back(static_cast<T*>(service));
         return services;
     }
+};
+
+// Fills the members of a class with the services that their types name.
+struct Needs {
+    const Injector& injector;
+    const Type& asker;
+
+    // A missing service is an error that names who asked.
+    template <class... T>
+    void operator()(T*&... members) const {
+        ((members = &Injected<T&>::From(injector, asker)), ...);
+    }
+    // For services that may be missing, and for lists of all that have an interface.
+    template <class... M>
+    void IfThere(M&... members) const {
+        ((members = Injected<M>::From(injector, asker)), ...);
+    }
+};
+template <>
+struct Injected<Needs> {
+    static Needs From(const Injector& injector, const Type& asker) { return {injector, asker}; }
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <exception>
 
@@ -31,7 +32,10 @@ std::string TextOfCurrentException() {
     }
 }
 
+std::atomic<LogOutput> printed = LogOutput::Everything;
+
 void Print(const LogMessage& message) {
+    if (printed == LogOutput::Nothing || (printed == LogOutput::Problems && message.level == LogLevel::Info)) return;
     constexpr const char* Names[] = {"Error: ", "Assert: ", "Warning: ", "", "Exception: "};
     const char* const name = Names[static_cast<int>(message.level)];
     if (message.place.empty())
@@ -41,6 +45,8 @@ void Print(const LogMessage& message) {
 }
 
 }  // namespace
+
+void Log::SetOutput(LogOutput output) { printed = output; }
 
 void Log::Exception(std::string place) { Write({LogLevel::Exception, TextOfCurrentException(), std::move(place)}); }
 

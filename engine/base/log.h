@@ -4,7 +4,7 @@
 //     Log::Warning("[Wall] remote hp needs 3 values: " + text);
 //     try { ... } catch (...) { Log::Exception(); }
 //
-// Everything goes to the listeners and to the process's error output.
+// Every message goes to the listeners. The process's error output gets what SetOutput says.
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -23,8 +23,13 @@ struct LogMessage {
     std::string place;  // where it happened, one a line; may be empty
 };
 
+enum class LogOutput : uint8_t { Everything, Problems, Nothing };
+
 class Log {
 public:
+    // Holds for the whole process, whose error output it concerns. Problems are warnings and errors.
+    static void SetOutput(LogOutput output);
+
     static void Info(std::string text) { Write({LogLevel::Info, std::move(text), {}}); }
     static void Warning(std::string text) { Write({LogLevel::Warning, std::move(text), {}}); }
     static void Error(std::string text) { Write({LogLevel::Error, std::move(text), {}}); }

@@ -21,6 +21,7 @@
 namespace engine {
 
 class Type;
+struct Needs;
 template <class T>
 class Fields;
 struct TypeAccess;

@@ -180,6 +180,8 @@ std::vector<Content::Needed> Content::ReadAlone(const Needed& needed) {
 
 Task<> Content::Prepare(std::string name, std::function<void(float)> onProgress) {
     constexpr double SecondsOfAFrame = 0.025;
+    if (!Current()._loaded.Contains(name.substr(0, name.find('#'))))
+        for (int frame = 0; frame < Current().framesForEachLoad; ++frame) co_await NextFrame();
     std::erase(Current()._givenBack, name);
     Current().FreeGivenBack();
     const Clock& clock = Clock::Current();

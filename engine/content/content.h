@@ -68,6 +68,9 @@ public:
     // told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
     static Task<> Prepare(std::string name, std::function<void(float)> onProgress = {});
 
+    // For tests: Prepare takes so many frames for a file that isn't read yet. A virtual clock would never make it wait.
+    int framesForEachLoad = 0;
+
     // Content that is being read refers to something that isn't read yet: a mistake when there is no such thing. The
     // check also reads it.
     static void Expect(std::string_view name, const ValueType& type, std::function<void()> load);

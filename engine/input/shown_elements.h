@@ -8,11 +8,14 @@
 
 namespace engine {
 
+class SceneObject;
+
 struct ShownElement {
     std::string path;          // from the root of its scene: "Canvas/HomeScreen/Play"
     glm::vec2 position{0, 0};  // where a finger would press it, in screen pixels from the lower left corner
     bool pressable = false;    // a finger at `position` reaches it, and it takes the press
     std::string text;          // its own, or that of the labels in it, in order, with a space between
+    const SceneObject* object = nullptr;
 };
 
 class IShownElements {

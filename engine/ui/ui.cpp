@@ -238,6 +238,7 @@ std::optional<ShownElement> Ui::Describe(const SceneObject& object) {
     const auto* rect = Cast<RectTransform>(&object.GetTransform());
     ShownElement element;
     element.path = object.GetPath();
+    element.object = &object;
     bool isSeen = false;
     for (const Seen& seen : GetSeen()) {
         const SceneObject& part = seen.graphic->GetObject();

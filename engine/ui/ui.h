@@ -46,6 +46,8 @@ public:
 
     std::optional<ShownElement> FindShown(std::string_view name) override;
     std::vector<ShownElement> ListShown() override;
+    // None when nothing of this object is on the screen.
+    std::optional<ShownElement> Describe(const SceneObject& object);
 
     // ---- for elements
 
@@ -89,7 +91,6 @@ private:
     void Draw(const Camera* camera);
     bool IsDrawnBy(const Camera* camera) const;
     void Add(const Seen& seen, UiBatch& batch);
-    std::optional<ShownElement> Describe(const SceneObject& object);
     static glm::vec2 GetScreenSize(const Camera* camera);
 
     Graphics& _graphics;

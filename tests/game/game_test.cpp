@@ -2,16 +2,22 @@
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "engine/input/finger_script.h"
-#include "engine/ui/ui.h"
 #include "game/services/start/game_scope.h"
 #include "game/services/start/installer.h"
+#include "playtest/script/crash.h"
+#include "playtest/script/finger_script.h"
 
 namespace game {
 
 void GameTest::Begin() {
     application.emplace(settings);
     _listener = application->log->Listen([this](const LogMessage& message) { log += message.text + "\n"; });
+    _errors.Watch(*application);
+}
+
+void GameTest::TearDown() {
+    application.reset();
+    if (const std::string complaints = _errors.GetComplaints(); !complaints.empty()) ADD_FAILURE() << complaints;
 }
 
 void GameTest::Install(Container& container, const Type& service) {
@@ -38,10 +44,15 @@ void GameTest::Pass(double seconds, double frame) {
 }
 
 void GameTest::Play(const std::string& fingers) {
-    const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", fingers, *application->ui, {}));
-    const Task<> task = script->Play();
-    while (!task.IsDone()) application->Frame();
-    EXPECT_NO_THROW(task.GetResult());
+    using playtest::FingerScript;
+    const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", fingers, {.errors = &_errors}));
+    for (;;) {
+        const Task<FingerScript::Then> task = script->Play();
+        while (!task.IsDone()) application->Frame();
+        ASSERT_NO_THROW(task.GetResult());
+        if (task.GetResult() == FingerScript::Then::End) return;
+        task.GetResult() == FingerScript::Then::Restart ? Restart() : KillAndRestart();
+    }
 }
 
 void GameTest::End() {
@@ -57,12 +68,7 @@ void GameTest::Restart() {
 }
 
 void GameTest::KillAndRestart() {
-    // What services write when they are disposed is thrown away.
-    const std::filesystem::path kept = folder.path.native() + ".kept";
-    std::filesystem::rename(folder.path, kept);
-    End();
-    std::filesystem::remove_all(folder.path);
-    std::filesystem::rename(kept, folder.path);
+    playtest::EndWithoutSaving(folder.path, [this] { End(); });
     Begin();
     Start();
 }

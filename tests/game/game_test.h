@@ -13,6 +13,8 @@
 //         EXPECT_THAT(log, testing::HasSubstr("built"));                         // all that the game logged
 //     }
 //
+// A logged error fails the test unless the test announces it: ExpectError("no such item").
+//
 // With a config of the test's own (tests/game/authored.h makes one of a text) it derives from GameTest, and says
 // Add<WallManager>(*config) for each service, then Start().
 #include <gtest/gtest.h>
@@ -26,6 +28,7 @@
 #include "engine/content/content_folder.h"
 #include "engine/scene/container.h"
 #include "game/names.h"
+#include "playtest/script/error_watch.h"
 #include "tests/temporary_folder.h"
 
 namespace game {
@@ -33,7 +36,13 @@ namespace game {
 class GameTest : public testing::Test {
 protected:
     GameTest() { Begin(); }
-    void TearDown() override { application.reset(); }  // before the members of the test, which it may use
+    // Ends the game before the members of the test, which it may use. Fails on errors that the test didn't announce.
+    void TearDown() override;
+
+    // An error or exception that contains this text must be logged during the test, before or after this call.
+    void ExpectError(std::string text) { _errors.Expect(std::move(text)); }
+    // The same for an error that may or may not come.
+    void AllowError(std::string text) { _errors.Allow(std::move(text)); }
 
     // A service and what it alone is given. Without anything given: what content gives it.
     template <class Service, class... Given>
@@ -64,7 +73,7 @@ protected:
     }
 
     void Pass(double seconds, double frame = 1.0 / 60);
-    // What a player does and sees: engine/input/finger_script.h.
+    // What a player does and sees: docs/finger_scripts.md.
     void Play(const std::string& fingers);
 
     // The player leaves the game and starts it again, with the same saves, at the same moment of the calendar.
@@ -85,6 +94,7 @@ private:
 
     std::vector<std::function<void(Container&)>> _services;
     std::shared_ptr<const void> _listener;
+    playtest::ErrorWatch _errors;
 };
 
 template <class... Services>

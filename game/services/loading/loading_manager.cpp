@@ -42,7 +42,9 @@ void LoadingManager::Initialize() { LoadFirst().Forget(); }
 Task<> LoadingManager::LoadFirst() {
     co_await Until([this] { return _attributeFormulaManager->FormulasReady(); });
     if (_loadingConfig->_basicsLoadingData) co_await LoadScenes(*_loadingConfig->_basicsLoadingData);
-    if (_tutorialManager->IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId))
+    if (_showInsteadOfFirstSet)
+        _showInsteadOfFirstSet();
+    else if (_tutorialManager->IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId))
         co_await Load(MetaLoadingData(), 1.5f);
     else
         co_await Load(GameplayLoadingData(), 3);

@@ -46,6 +46,9 @@ public:
 
     void Initialize() override;
 
+    // For samples: once the basics are loaded, the manager calls `show` and loads neither the menu nor the duel.
+    void ReplaceFirstSet(std::function<void()> show) { _showInsteadOfFirstSet = std::move(show); }
+
 private:
     struct LoadedScene {
         std::string asset;
@@ -72,6 +75,7 @@ private:
     Ref<LoadingData> _loadingData;  // the present set
     Ref<LoadingScreen> _loadingScreen;
     bool _isChanging = false;
+    std::function<void()> _showInsteadOfFirstSet;
     bool _isInitialized = false;
 };
 

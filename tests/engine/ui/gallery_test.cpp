@@ -4,7 +4,7 @@
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "engine/input/finger_script.h"
+#include "playtest/script/finger_script.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -17,6 +17,8 @@
 namespace engine {
 namespace {
 
+using playtest::FingerScript;
+
 class GalleryTest : public testing::Test {
 protected:
     GalleryTest() {
@@ -27,8 +29,8 @@ protected:
     }
     // Fails the test with what the script missed.
     void Play(const std::string& text) {
-        const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, *application.ui, {}));
-        const Task<> task = script->Play();
+        const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, {}));
+        const auto task = script->Play();
         for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) application.Frame();
         EXPECT_NO_THROW(task.GetResult());
     }

@@ -240,7 +240,7 @@ TEST_P(TroubledDuels, EndAreBookedOnceAndAreQuietBehindTheirResult) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(FirstSlice, TroubledDuels, testing::Values(0));
-INSTANTIATE_TEST_SUITE_P(DISABLED_OtherSlices, TroubledDuels, testing::Range(1, Slices));
+INSTANTIATE_TEST_SUITE_P(OtherSlices, TroubledDuels, testing::Range(1, Slices));
 
 // For whoever changes opponents, weapons or covers: tells how duels go in an arena.
 //

@@ -1,4 +1,4 @@
-#include "engine/input/finger_script.h"
+#include "playtest/script/finger_script.h"
 
 #include <gmock/gmock.h>
 
@@ -11,6 +11,7 @@
 namespace engine {
 namespace {
 
+using playtest::FingerScript;
 using testing::HasSubstr;
 
 // A button that is there from the second second on; pressing it opens a shop with a text field.
@@ -51,8 +52,8 @@ protected:
     // Empty when all steps went well, otherwise what the script says.
     std::string Play(const std::string& text) {
         const std::unique_ptr<FingerScript, Retirer> script(new FingerScript(
-            "test.txt", text, _screen, [this](const std::filesystem::path& file) { _picture = file; }));
-        const Task<> task = script->Play();
+            "test.txt", text, {.takePicture = [this](const std::filesystem::path& file) { _picture = file; }, .elements = &_screen}));
+        const auto task = script->Play();
         for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) _application.Frame();
         try {
             task.GetResult();

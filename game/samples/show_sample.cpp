@@ -1,0 +1,27 @@
+#include "game/samples/show_sample.h"
+
+#include "engine/application.h"
+#include "engine/content/content.h"
+#include "engine/scene/container.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "game/services/loading/loading_manager.h"
+#include "game/services/start/game_scope.h"
+#include "game/ui/ui_manager.h"
+
+namespace game {
+
+void ShowSample(std::string_view name) {
+    const SceneObject& sample = Content::Load<SceneObject>(name);
+    Content::Load<GameScope>("game_scope").Build();
+
+    Container& container = *Application::Current().container;
+    container.Get<LoadingManager>().ReplaceFirstSet([&sample, &container] {
+        if (Is<RectTransform>(&sample.GetTransform()) && !sample.GetComponent<Canvas>())
+            SceneObject::Instantiate(sample, &container.Get<UiManager>().GetUiContainer(UiLayers::Popups)->GetObject());
+        else
+            Scenes::Current().SetActive(Scenes::Current().Load(sample));
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,91 @@
+// The steps that set up a player's saves, and those that look into them.
+#include "engine/base/format.h"
+#include "game/core/constants.h"
+#include "game/items/inventories_manager.h"
+#include "game/items/items_manager.h"
+#include "game/progression/arena_manager.h"
+#include "game/services/localization/localization.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "playtest/game/services.h"
+
+namespace playtest {
+namespace {
+
+using namespace game;
+
+constexpr const char* Placement = "finger_script";
+
+int GetCount(const Step& step) { return step.numbers.empty() ? 1 : static_cast<int>(step.numbers[0]); }
+
+Task<int32_t> GetItemId(FingerScript& script, Step step) {
+    const ItemsManager* items = co_await GetService<ItemsManager>(script, step);
+    const int32_t id = UID::FromName(step.name).Id();
+    if (!items->GetItemData(id)) script.Fail(step, "there is no such item");
+    co_return id;
+}
+
+Task<> GivenItem(FingerScript& script, Step step) {
+    const int32_t id = co_await GetItemId(script, step);
+    InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
+    inventories->SetItemAmount(id, GetCount(step), Placement);
+}
+
+Task<> GivenWins(FingerScript& script, Step step) {
+    ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
+    for (int win = 0; win < GetCount(step); ++win) arenas->IncreasePlaysAmount(true);
+}
+
+// Arenas count from 1, as on the screen. The player gets the cups with which the arena begins.
+Task<> GivenArena(FingerScript& script, Step step) {
+    ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
+    InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
+    const int32_t index = GetCount(step) - 1, cups = arenas->GetFirstCup(index);
+    inventories->SetItemAmount(Constants::TrophiesCurrencyId, cups, Placement);
+    while (arenas->SelectedLeagueIndex() < index)
+        if (!arenas->TryUnlockArenas(cups)) script.Fail(step, "this arena can't be unlocked");
+}
+
+Task<> GivenToken(FingerScript& script, Step step) {
+    TokensManager* tokens = co_await GetService<TokensManager>(script, step);
+    const UID token = UID::FromName(step.name);
+    tokens->RegisterToken(token, GetCount(step));
+    if (tokens->GetTokenAmount(token) == 0) script.Fail(step, "there is no such token");
+}
+
+Task<> GivenTutorial(FingerScript& script, Step step) {
+    TutorialManager* tutorials = co_await GetService<TutorialManager>(script, step);
+    tutorials->CompleteTutorialSequence(step.text);
+    if (!tutorials->IsTutorialSequenceCompleted(step.text)) script.Fail(step, "there is no such tutorial");
+}
+
+Task<> GivenLanguage(FingerScript& script, Step step) {
+    Localization::SetLanguage(step.name);
+    if (Localization::LanguageCode() != step.name) script.Fail(step, "there is no such language");
+    co_return;
+}
+
+Task<> ExpectItem(FingerScript& script, Step step) {
+    const int32_t id = co_await GetItemId(script, step);
+    const int32_t amount = (co_await GetService<InventoriesManager>(script, step))->GetItemAmount(id);
+    if (amount != GetCount(step)) script.Fail(step, Format("the player has {0}", amount));
+}
+
+Task<> ExpectToken(FingerScript& script, Step step) {
+    const int amount = (co_await GetService<TokensManager>(script, step))->GetTokenAmount(UID::FromName(step.name));
+    if (amount != GetCount(step)) script.Fail(step, Format("the player has {0}", amount));
+}
+
+const Verbs verbs{
+    {"given item", "n?", GivenItem},
+    {"given wins", "#", GivenWins},
+    {"given arena", "#", GivenArena},
+    {"given token", "n?", GivenToken},
+    {"given tutorial", "t", GivenTutorial},
+    {"given language", "n", GivenLanguage},
+    {"expect-item", "n#", ExpectItem},
+    {"expect-token", "n#", ExpectToken},
+};
+
+}  // namespace
+}  // namespace playtest

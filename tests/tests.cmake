@@ -1,0 +1,41 @@
+# What ./test builds and runs. Each test is a process of its own, so a crash costs one test.
+find_package(GTest REQUIRED)
+include(GoogleTest)
+
+function(add_test_program name folder)
+  add_program(${name} ${folder} ${ARGN} GTest::gtest_main GTest::gmock)
+  target_compile_options(${name} PRIVATE -O0)  # The tests themselves build in half the time.
+  gtest_discover_tests(${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
+                       NO_PRETTY_VALUES)
+endfunction()
+
+add_test_program(engine_tests tests/engine engine fingers)
+add_test_program(game_tests tests/game engine game fingers game_steps)
+target_precompile_headers(engine_tests PRIVATE tests/precompiled.h)
+target_precompile_headers(game_tests REUSE_FROM engine_tests)
+
+add_custom_target(tests)
+add_dependencies(tests parapet engine_tests game_tests)
+
+if(CMAKE_CXX_FLAGS MATCHES "-fsanitize=address")
+  foreach(program parapet engine_tests game_tests)
+    target_sources(${program} PRIVATE tests/sanitizers.cpp)
+  endforeach()
+endif()
+
+function(add_check name)
+  add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+endfunction()
+
+set(parapet $<TARGET_FILE:parapet>)
+add_check(check/floors python3 tools/check_floors.py)
+add_check(check/content ${parapet} --check-content)
+add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
+add_check(check/repeatable tests/repeatable.sh ${parapet})
+
+# Each finger script of tests/runs is a test, such as runs/first_duel.
+file(GLOB scripts CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/runs/*.txt tests/runs/samples/*.txt)
+foreach(script ${scripts})
+  string(REGEX REPLACE "\\.txt$" "" name ${script})
+  add_check(${name} tests/whole_run.sh ${parapet} tests/${script})
+endforeach()
