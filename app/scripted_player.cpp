@@ -58,7 +58,8 @@ public:
     }
 
     void Judge() override {
-        if (!_playing->IsDone()) throw std::runtime_error(_options.fingers.string() + ": the run ended before its last step");
+        if (!_playing->IsDone())
+            throw std::runtime_error(_options.fingers.string() + ": the run ended before its last step");
         _playing->GetResult();
         if (_options.headless && !_errors.GetComplaints().empty()) throw std::runtime_error(_errors.GetComplaints());
     }

@@ -12,7 +12,7 @@ endfunction()
 add_test_program(engine_tests tests/engine engine fingers)
 add_test_program(game_tests tests/game engine game fingers game_steps)
 target_precompile_headers(engine_tests PRIVATE tests/precompiled.h)
-target_precompile_headers(game_tests REUSE_FROM engine_tests)
+target_precompile_headers(game_tests PRIVATE tests/game/precompiled.h)
 
 add_custom_target(tests)
 add_dependencies(tests parapet engine_tests game_tests)

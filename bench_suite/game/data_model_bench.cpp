@@ -2,9 +2,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/base/register.h"
-#include "game/core/attributable.h"
-#include "game/core/numeric_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/attributable.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 

@@ -7,12 +7,12 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
-#include "playtest/script/finger_script.h"
 #include "engine/scene/container.h"
 #include "engine/ui/ui.h"
 #include "game/duel/game_manager.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/services/start/game_scope.h"
+#include "game/startup/game_scope.h"
+#include "playtest/script/finger_script.h"
 
 namespace game {
 namespace {

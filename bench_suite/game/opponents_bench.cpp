@@ -6,12 +6,12 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
-#include "game/opponents/bot_movement.h"
-#include "game/opponents/bot_safe_zone_scanner.h"
-#include "game/opponents/r_bot.h"
-#include "game/services/loading/loading_manager.h"
-#include "game/services/start/game_scope.h"
-#include "game/services/start/installer.h"
+#include "game/duel/opponents/bot_movement.h"
+#include "game/duel/opponents/r_bot.h"
+#include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
+#include "game/services/installer.h"
+#include "game/startup/game_scope.h"
+#include "game/ui/loading/loading_manager.h"
 #include "tests/game/duel/idle_controller.h"
 
 namespace game::Legacy {

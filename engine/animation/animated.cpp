@@ -12,7 +12,8 @@ namespace engine {
 
 REGISTER(Animated)
 void Animated::Describe(Fields<Animated>& fields) {
-    fields("unscaled", &Animated::isUnscaled)("speed", &Animated::speed);
+    fields("unscaled", &Animated::isUnscaled);
+    FIELDS(speed);
 }
 
 void Animated::OnEnable() { Application::Current().animations->_running.emplace_back(this); }

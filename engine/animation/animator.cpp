@@ -11,7 +11,8 @@ namespace engine {
 
 REGISTER(Animator)
 void Animator::Describe(Fields<Animator>& fields) {
-    fields("controller", &Animator::_controller)("keepsState", &Animator::keepsState);
+    fields("controller", &Animator::_controller);
+    FIELDS(keepsState);
 }
 
 // ---- life

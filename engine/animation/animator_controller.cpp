@@ -11,22 +11,10 @@ namespace engine {
 REGISTER(AnimatorBehaviour)
 
 REGISTER(AnimatorController)
-void AnimatorController::Describe(Fields<AnimatorController>& fields) {
-    fields("parameters", &AnimatorController::parameters)("layers", &AnimatorController::layers);
-}
-void AnimatorLayer::Describe(Fields<AnimatorLayer>& fields) {
-    fields("name", &AnimatorLayer::name)("weight", &AnimatorLayer::weight)("below", &AnimatorLayer::below);
-    fields("states", &AnimatorLayer::states)("transitions", &AnimatorLayer::transitions);
-}
-void AnimatorState::Describe(Fields<AnimatorState>& fields) {
-    fields("name", &AnimatorState::name)("animation", &AnimatorState::animation)("speed", &AnimatorState::speed);
-    fields("speedBy", &AnimatorState::speedBy);
-    fields("behaviours", &AnimatorState::behaviours);
-}
-void AnimatorTransition::Describe(Fields<AnimatorTransition>& fields) {
-    fields("from", &AnimatorTransition::from)("to", &AnimatorTransition::to)("when", &AnimatorTransition::when);
-    fields("after", &AnimatorTransition::after)("seconds", &AnimatorTransition::seconds);
-}
+void AnimatorController::Describe(Fields<AnimatorController>& fields) { FIELDS(parameters, layers); }
+void AnimatorLayer::Describe(Fields<AnimatorLayer>& fields) { FIELDS(name, weight, below, states, transitions); }
+void AnimatorState::Describe(Fields<AnimatorState>& fields) { FIELDS(name, animation, speed, speedBy, behaviours); }
+void AnimatorTransition::Describe(Fields<AnimatorTransition>& fields) { FIELDS(from, to, when, after, seconds); }
 
 namespace {
 

@@ -8,22 +8,18 @@
 namespace engine {
 
 REGISTER(Animation)
-void Animation::Describe(Fields<Animation>& fields) {
-    fields("name", &Animation::name)("length", &Animation::length)("loops", &Animation::loops)("events",
-                                                                                               &Animation::events);
-}
+void Animation::Describe(Fields<Animation>& fields) { FIELDS(name, length, loops, events); }
 float Animation::GetPlace(double time) const {
     if (loops && length > 0) return static_cast<float>(std::fmod(time, length));
     return std::min(static_cast<float>(time), length);
 }
-void AnimationEvent::Describe(Fields<AnimationEvent>& fields) {
-    fields("time", &AnimationEvent::time)("text", &AnimationEvent::text);
-}
+void AnimationEvent::Describe(Fields<AnimationEvent>& fields) { FIELDS(time, text); }
 
 REGISTER(Clip)
 void Clip::Describe(Fields<Clip>& fields) { fields("tracks", &Clip::_tracks); }
 void Clip::Track::Describe(Fields<Track>& fields) {
-    fields("target", &Track::target)("keys", &Track::keys)("straight", &Track::isStraight);
+    FIELDS(target, keys);
+    fields("straight", &Track::isStraight);
 }
 
 Clip::Clip(float length, std::vector<Track> tracks) : _tracks(std::move(tracks)) {

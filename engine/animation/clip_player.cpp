@@ -7,7 +7,8 @@ namespace engine {
 
 REGISTER(ClipPlayer)
 void ClipPlayer::Describe(Fields<ClipPlayer>& fields) {
-    fields("animations", &ClipPlayer::_animations)("playsAtOnce", &ClipPlayer::_playsAtOnce);
+    fields("animations", &ClipPlayer::_animations);
+    fields("playsAtOnce", &ClipPlayer::_playsAtOnce);
 }
 
 void ClipPlayer::OnEnable() {

@@ -12,8 +12,10 @@ namespace engine {
 
 REGISTER(Cloth)
 void Cloth::Describe(Fields<Cloth>& fields) {
-    fields("rootBones", &Cloth::rootBones)("colliders", &Cloth::colliders);
-    fields("stiffness", &Cloth::_stiffness)("damping", &Cloth::_damping)("gravity", &Cloth::_gravity);
+    FIELDS(rootBones, colliders);
+    fields("stiffness", &Cloth::_stiffness);
+    fields("damping", &Cloth::_damping);
+    fields("gravity", &Cloth::_gravity);
 }
 
 void Cloth::Rebuild() {

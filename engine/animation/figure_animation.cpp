@@ -10,13 +10,10 @@ namespace engine {
 
 REGISTER(FigureAnimation)
 void FigureAnimation::Describe(Fields<FigureAnimation>& fields) {
-    fields("skeleton", &FigureAnimation::_skeleton)("crouch", &FigureAnimation::crouch)("lean", &FigureAnimation::lean);
-    fields("aim", &FigureAnimation::aim)("stride", &FigureAnimation::stride)("hold", &FigureAnimation::hold);
-    fields("pace", &FigureAnimation::pace)("moves", &FigureAnimation::moves);
+    fields("skeleton", &FigureAnimation::_skeleton);
+    FIELDS(crouch, lean, aim, stride, hold, pace, moves);
 }
-void FigureAnimation::Driver::Describe(Fields<Driver>& fields) {
-    fields("by", &Driver::by)("scale", &Driver::scale)("value", &Driver::value);
-}
+void FigureAnimation::Driver::Describe(Fields<Driver>& fields) { FIELDS(by, scale, value); }
 
 FigureAnimation::FigureAnimation() {
     loops = true;

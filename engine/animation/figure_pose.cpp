@@ -184,13 +184,9 @@ void PoseArm(Body& body, const Posture& posture, const Gait& gait, const Side& s
 }  // namespace
 
 void Posture::Describe(Fields<Posture>& fields) {
-    fields("crouch", &Posture::crouch)("lean", &Posture::lean)("aim", &Posture::aim)("stride", &Posture::stride);
-    fields("phase", &Posture::phase)("hold", &Posture::hold)("hips", &Posture::hips)("leftFoot", &Posture::leftFoot);
-    fields("rightFoot", &Posture::rightFoot)("leftHand", &Posture::leftHand)("rightHand", &Posture::rightHand);
-    fields("weapon", &Posture::weapon)("leftWrist", &Posture::leftWrist)("rightWrist", &Posture::rightWrist);
-    fields("weaponTurn", &Posture::weaponTurn)("trunk", &Posture::trunk)("head", &Posture::head);
-    fields("leftElbow", &Posture::leftElbow)("rightElbow", &Posture::rightElbow)("leftHeel", &Posture::leftHeel);
-    fields("rightHeel", &Posture::rightHeel)("jump", &Posture::jump)("spin", &Posture::spin);
+    FIELDS(crouch, lean, aim, stride, phase, hold, hips, leftFoot, rightFoot, leftHand, rightHand);
+    FIELDS(weapon, leftWrist, rightWrist, weaponTurn, trunk, head, leftElbow, rightElbow, leftHeel);
+    FIELDS(rightHeel, jump, spin);
 }
 
 std::string_view GetName(FigureBone bone) { return bones[int(bone)].name; }

@@ -13,7 +13,8 @@ namespace engine {
 
 REGISTER(Ragdoll)
 void Ragdoll::Describe(Fields<Ragdoll>& fields) {
-    fields("animation", &Ragdoll::_animation)("fallsAtOnce", &Ragdoll::_fallsAtOnce);
+    fields("animation", &Ragdoll::_animation);
+    fields("fallsAtOnce", &Ragdoll::_fallsAtOnce);
 }
 
 void Ragdoll::OnCreate() {

@@ -6,12 +6,13 @@
 namespace engine {
 
 REGISTER(AudioGroup)
-void AudioGroup::Describe(Fields<AudioGroup>& fields) { fields("volume", &AudioGroup::volume); }
+void AudioGroup::Describe(Fields<AudioGroup>& fields) { FIELDS(volume); }
 
 REGISTER(AudioSource)
 void AudioSource::Describe(Fields<AudioSource>& fields) {
-    fields("clip", &AudioSource::_clip)("group", &AudioSource::group)("volume", &AudioSource::volume);
-    fields("pitch", &AudioSource::pitch)("loops", &AudioSource::loops)("muted", &AudioSource::isMuted);
+    fields("clip", &AudioSource::_clip);
+    FIELDS(group, volume, pitch, loops);
+    fields("muted", &AudioSource::isMuted);
 }
 
 void AudioSource::OnDisable() { Stop(); }

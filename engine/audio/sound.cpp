@@ -8,19 +8,10 @@
 namespace engine {
 
 REGISTER(Sound)
-void Sound::Describe(Fields<Sound>& fields) {
-    fields("voices", &Sound::voices)("room", &Sound::room)("roomLength", &Sound::roomLength);
-    fields("roomLow", &Sound::roomLow)("loops", &Sound::loops)("bar", &Sound::bar)("chords", &Sound::chords);
-    fields("seed", &Sound::seed);
-}
+void Sound::Describe(Fields<Sound>& fields) { FIELDS(voices, room, roomLength, roomLow, loops, bar, chords, seed); }
 void SoundVoice::Describe(Fields<SoundVoice>& fields) {
-    fields("wave", &SoundVoice::wave)("volume", &SoundVoice::volume)("pan", &SoundVoice::pan)("at", &SoundVoice::at);
-    fields("pitch", &SoundVoice::pitch)("attack", &SoundVoice::attack)("hold", &SoundVoice::hold);
-    fields("decay", &SoundVoice::decay)("glide", &SoundVoice::glide)("partials", &SoundVoice::partials);
-    fields("modulation", &SoundVoice::modulation)("vibrato", &SoundVoice::vibrato)("drive", &SoundVoice::drive);
-    fields("low", &SoundVoice::low)("high", &SoundVoice::high)("band", &SoundVoice::band);
-    fields("resonance", &SoundVoice::resonance)("times", &SoundVoice::times)("every", &SoundVoice::every);
-    fields("fade", &SoundVoice::fade)("scatter", &SoundVoice::scatter)("notes", &SoundVoice::notes);
+    FIELDS(wave, volume, pan, at, pitch, attack, hold, decay, glide, partials, modulation, vibrato, drive);
+    FIELDS(low, high, band, resonance, times, every, fade, scatter, notes);
 }
 
 void Sound::AfterRead() { _length = Measure(Arrange()); }

@@ -183,8 +183,9 @@ private:
 // Describes members under their own names. It stands in a Describe whose parameter is called `fields`.
 #define FIELDS(...) fields FIELDS_SCAN(FIELDS_SCAN(FIELDS_SCAN(FIELDS_EACH(__VA_ARGS__))))
 // The preprocessor has no loops: each scan of the text expands one further member, and there are some forty.
-#define FIELDS_EACH(member, ...) \
-    (#member, &std::remove_reference_t<decltype(fields)>::Described::member) __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
+#define FIELDS_EACH(member, ...)                                             \
+    (#member, &std::remove_reference_t<decltype(fields)>::Described::member) \
+        __VA_OPT__(FIELDS_NEXT FIELDS_CALL(__VA_ARGS__))
 #define FIELDS_NEXT() FIELDS_EACH
 #define FIELDS_CALL ()
 #define FIELDS_SCAN(...) FIELDS_SCAN_4(FIELDS_SCAN_4(FIELDS_SCAN_4(__VA_ARGS__)))

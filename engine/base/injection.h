@@ -34,8 +34,8 @@ public:
         : _container(container), _given(given) {}
 
     Container& GetContainer() const { return _container; }
-    void* Find(ServiceKey key) const;                            // or none
-    void* Require(ServiceKey key, const Type& asker) const;      // or an error that names the asker
+    void* Find(ServiceKey key) const;                        // or none
+    void* Require(ServiceKey key, const Type& asker) const;  // or an error that names the asker
     std::vector<void*> FindAll(ServiceKey key) const;
 
 private:

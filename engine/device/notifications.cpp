@@ -19,17 +19,11 @@ constexpr std::string_view Key = "ScheduledNotifications";
 struct Schedule {
     int lastId = 0;
     Map<int, Notification> notifications;
-    static void Describe(Fields<Schedule>& fields) {
-        fields("lastId", &Schedule::lastId)("notifications", &Schedule::notifications);
-    }
+    static void Describe(Fields<Schedule>& fields) { FIELDS(lastId, notifications); }
 };
 }  // namespace
 
-void Notification::Describe(Fields<Notification>& fields) {
-    fields("title", &Notification::title)("text", &Notification::text);
-    fields("smallIcon", &Notification::smallIcon)("largeIcon", &Notification::largeIcon);
-    fields("fireTime", &Notification::fireTime);
-}
+void Notification::Describe(Fields<Notification>& fields) { FIELDS(title, text, smallIcon, largeIcon, fireTime); }
 
 Notifications::Notifications() {
     const std::string saved = Application::Current().settingsStore->GetText(Key);

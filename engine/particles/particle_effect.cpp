@@ -10,23 +10,12 @@
 
 namespace engine {
 
-void ParticleBurst::Describe(Fields<ParticleBurst>& fields) {
-    fields("time", &ParticleBurst::time)("count", &ParticleBurst::count);
-}
+void ParticleBurst::Describe(Fields<ParticleBurst>& fields) { FIELDS(time, count); }
 
 REGISTER(ParticleEffect)
 void ParticleEffect::Describe(Fields<ParticleEffect>& fields) {
-    fields("playsAtOnce", &ParticleEffect::playsAtOnce)("loops", &ParticleEffect::loops);
-    fields("delay", &ParticleEffect::delay)("duration", &ParticleEffect::duration)("rate", &ParticleEffect::rate);
-    fields("bursts", &ParticleEffect::bursts)("limit", &ParticleEffect::limit);
-    fields("way", &ParticleEffect::way)("shape", &ParticleEffect::shape)("area", &ParticleEffect::area)(
-        "angle", &ParticleEffect::angle);
-    fields("speed", &ParticleEffect::speed)("gravity", &ParticleEffect::gravity)("drag", &ParticleEffect::drag);
-    fields("inWorld", &ParticleEffect::inWorld)("lifetime", &ParticleEffect::lifetime);
-    fields("mesh", &ParticleEffect::mesh)("size", &ParticleEffect::size)("turn", &ParticleEffect::turn);
-    fields("spin", &ParticleEffect::spin)("sizeAfar", &ParticleEffect::sizeAfar)("stretch", &ParticleEffect::stretch)(
-        "tints", &ParticleEffect::tints);
-    fields("sizes", &ParticleEffect::sizes)("colors", &ParticleEffect::colors);
+    FIELDS(playsAtOnce, loops, delay, duration, rate, bursts, limit, way, shape, area, angle, speed, gravity, drag);
+    FIELDS(inWorld, lifetime, mesh, size, turn, spin, sizeAfar, stretch, tints, sizes, colors);
 }
 
 namespace {

@@ -10,13 +10,13 @@
 namespace engine {
 
 REGISTER(PhysicsMaterial)
-void PhysicsMaterial::Describe(Fields<PhysicsMaterial>& fields) {
-    fields("friction", &PhysicsMaterial::friction)("bounciness", &PhysicsMaterial::bounciness);
-}
+void PhysicsMaterial::Describe(Fields<PhysicsMaterial>& fields) { FIELDS(friction, bounciness); }
 
 REGISTER(Collider)
 void Collider::Describe(Fields<Collider>& fields) {
-    fields("isTrigger", &Collider::_isTrigger)("isGhost", &Collider::_isGhost)("material", &Collider::_material);
+    fields("isTrigger", &Collider::_isTrigger);
+    fields("isGhost", &Collider::_isGhost);
+    fields("material", &Collider::_material);
 }
 
 Collider::Collider() = default;
@@ -50,7 +50,8 @@ void Collider::OnMoved() { MarkChanged(); }
 
 REGISTER(BoxCollider)
 void BoxCollider::Describe(Fields<BoxCollider>& fields) {
-    fields("center", &BoxCollider::_center)("size", &BoxCollider::_size);
+    fields("center", &BoxCollider::_center);
+    fields("size", &BoxCollider::_size);
 }
 
 void BoxCollider::SetBox(const vec3& center, const vec3& size) {
@@ -66,7 +67,8 @@ PlacedShape BoxCollider::Place() const {
 
 REGISTER(SphereCollider)
 void SphereCollider::Describe(Fields<SphereCollider>& fields) {
-    fields("center", &SphereCollider::_center)("radius", &SphereCollider::_radius);
+    fields("center", &SphereCollider::_center);
+    fields("radius", &SphereCollider::_radius);
 }
 
 void SphereCollider::SetSphere(const vec3& center, float radius) {
@@ -82,8 +84,10 @@ PlacedShape SphereCollider::Place() const {
 
 REGISTER(CapsuleCollider)
 void CapsuleCollider::Describe(Fields<CapsuleCollider>& fields) {
-    fields("center", &CapsuleCollider::_center)("radius", &CapsuleCollider::_radius)(
-        "height", &CapsuleCollider::_height)("axis", &CapsuleCollider::_axis);
+    fields("center", &CapsuleCollider::_center);
+    fields("radius", &CapsuleCollider::_radius);
+    fields("height", &CapsuleCollider::_height);
+    fields("axis", &CapsuleCollider::_axis);
 }
 
 void CapsuleCollider::SetCapsule(const vec3& center, float radius, float height, Axis axis) {
@@ -107,7 +111,8 @@ PlacedShape CapsuleCollider::Place() const {
 
 REGISTER(MeshCollider)
 void MeshCollider::Describe(Fields<MeshCollider>& fields) {
-    fields("mesh", &MeshCollider::_mesh)("isConvex", &MeshCollider::_isConvex);
+    fields("mesh", &MeshCollider::_mesh);
+    fields("isConvex", &MeshCollider::_isConvex);
 }
 
 void MeshCollider::SetMesh(Mesh* mesh, bool isConvex) {

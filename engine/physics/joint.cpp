@@ -10,12 +10,12 @@ namespace engine {
 
 REGISTER(Joint)
 void Joint::Describe(Fields<Joint>& fields) {
-    fields("body", &Joint::_body)("anchor", &Joint::_anchor)("limits", &Joint::_limits);
+    fields("body", &Joint::_body);
+    fields("anchor", &Joint::_anchor);
+    fields("limits", &Joint::_limits);
 }
 void Joint::Limits::Describe(Fields<Limits>& fields) {
-    fields("axis", &Limits::axis)("swingAxis", &Limits::swingAxis)("lowTwist", &Limits::lowTwist)(
-        "highTwist", &Limits::highTwist)("swing1", &Limits::swing1)("swing2", &Limits::swing2)("stiffness",
-                                                                                               &Limits::stiffness);
+    FIELDS(axis, swingAxis, lowTwist, highTwist, swing1, swing2, stiffness);
 }
 
 Joint::Joint() = default;

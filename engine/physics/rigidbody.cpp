@@ -9,8 +9,10 @@ namespace engine {
 
 REGISTER(Rigidbody)
 void Rigidbody::Describe(Fields<Rigidbody>& fields) {
-    fields("mass", &Rigidbody::_mass)("drag", &Rigidbody::_drag)("angularDrag", &Rigidbody::_angularDrag)(
-        "isKinematic", &Rigidbody::_isKinematic);
+    fields("mass", &Rigidbody::_mass);
+    fields("drag", &Rigidbody::_drag);
+    fields("angularDrag", &Rigidbody::_angularDrag);
+    fields("isKinematic", &Rigidbody::_isKinematic);
 }
 
 Rigidbody::Rigidbody() = default;

@@ -13,12 +13,8 @@ namespace engine {
 
 REGISTER(Camera)
 void Camera::Describe(Fields<Camera>& fields) {
-    fields("orthographic", &Camera::orthographic)("fieldOfView", &Camera::fieldOfView);
-    fields("orthographicSize", &Camera::orthographicSize);
-    fields("nearPlane", &Camera::nearPlane)("farPlane", &Camera::farPlane)("depth", &Camera::depth);
-    fields("layers", &Camera::layers)("background", &Camera::background);
-    fields("backgroundColor", &Camera::backgroundColor)("target", &Camera::target);
-    fields("needsDepth", &Camera::needsDepth)("hasEffects", &Camera::hasEffects);
+    FIELDS(orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth, layers, background);
+    FIELDS(backgroundColor, target, needsDepth, hasEffects);
 }
 
 Camera* Camera::GetMain() {

@@ -8,7 +8,7 @@
 namespace engine {
 
 REGISTER(Decal)
-void Decal::Describe(Fields<Decal>& fields) { fields("fade", &Decal::fade); }
+void Decal::Describe(Fields<Decal>& fields) { FIELDS(fade); }
 
 Bounds Decal::GetBounds() const { return Bounds::Around(vec3(0), vec3(1)).Transformed(GetTransform().GetMatrix()); }
 

@@ -30,9 +30,16 @@ void LetterTexture::AfterRead() {
 REGISTER(BlocksTexture)
 void BlocksTexture::Describe(Fields<BlocksTexture>& fields) {
     using Self = BlocksTexture;
-    fields("pixels", &Self::_size)("columns", &Self::_columns)("rows", &Self::_rows)("shift", &Self::_shift);
-    fields("gap", &Self::_gap)("round", &Self::_round)("edge", &Self::_edge)("grain", &Self::_grain);
-    fields("colors", &Self::_colors)("gapColor", &Self::_gapColor);
+    fields("pixels", &Self::_size);
+    fields("columns", &Self::_columns);
+    fields("rows", &Self::_rows);
+    fields("shift", &Self::_shift);
+    fields("gap", &Self::_gap);
+    fields("round", &Self::_round);
+    fields("edge", &Self::_edge);
+    fields("grain", &Self::_grain);
+    fields("colors", &Self::_colors);
+    fields("gapColor", &Self::_gapColor);
 }
 
 void BlocksTexture::AfterRead() {

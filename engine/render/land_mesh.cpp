@@ -8,21 +8,21 @@
 namespace engine {
 
 void LandArea::Describe(Fields<LandArea>& fields) {
-    fields("at", &LandArea::at)("size", &LandArea::size)("soft", &LandArea::soft)("ragged", &LandArea::ragged)(
-        "rough", &LandArea::rough);
-    fields("grain", &LandArea::grain)("raise", &LandArea::raise)("level", &LandArea::level);
-    fields("color", &LandArea::color)("room", &LandArea::room);
+    FIELDS(at, size, soft, ragged, rough, grain, raise, level, color, room);
 }
-void LandThings::Describe(Fields<LandThings>& fields) {
-    fields("mesh", &LandThings::mesh)("count", &LandThings::count)("at", &LandThings::at)("size", &LandThings::size);
-    fields("scale", &LandThings::scale)("steepest", &LandThings::steepest)("shade", &LandThings::shade);
-}
+void LandThings::Describe(Fields<LandThings>& fields) { FIELDS(mesh, count, at, size, scale, steepest, shade); }
 
 REGISTER(LandMesh)
 void LandMesh::Describe(Fields<LandMesh>& fields) {
-    fields("from", &LandMesh::_from)("to", &LandMesh::_to)("fine", &LandMesh::_fine)("step", &LandMesh::_step);
-    fields("steepColor", &LandMesh::_steepColor)("highColor", &LandMesh::_highColor)("highFrom", &LandMesh::_highFrom)(
-        "areas", &LandMesh::_areas)("things", &LandMesh::_things);
+    fields("from", &LandMesh::_from);
+    fields("to", &LandMesh::_to);
+    fields("fine", &LandMesh::_fine);
+    fields("step", &LandMesh::_step);
+    fields("steepColor", &LandMesh::_steepColor);
+    fields("highColor", &LandMesh::_highColor);
+    fields("highFrom", &LandMesh::_highFrom);
+    fields("areas", &LandMesh::_areas);
+    fields("things", &LandMesh::_things);
 }
 
 float LandArea::GetWeight(const vec2& point) const {

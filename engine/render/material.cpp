@@ -9,11 +9,12 @@ namespace engine {
 
 REGISTER(Material)
 void Material::Describe(Fields<Material>& fields) {
-    fields("shader", &Material::_shader)("switches", &Material::_switches);
-    fields("blend", &Material::blend)("faces", &Material::faces)("order", &Material::order);
-    fields("writesDepth", &Material::writesDepth)("testsDepth", &Material::testsDepth);
-    fields("depthOffset", &Material::depthOffset);
-    fields("floats", &Material::_floats)("vectors", &Material::_vectors)("textures", &Material::_textures);
+    fields("shader", &Material::_shader);
+    fields("switches", &Material::_switches);
+    FIELDS(blend, faces, order, writesDepth, testsDepth, depthOffset);
+    fields("floats", &Material::_floats);
+    fields("vectors", &Material::_vectors);
+    fields("textures", &Material::_textures);
 }
 void Material::AfterRead() {
     std::ranges::sort(_switches);

@@ -152,11 +152,7 @@ void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
 }  // namespace
 
 void MeshShape::Describe(Fields<MeshShape>& fields) {
-    fields("kind", &MeshShape::kind)("size", &MeshShape::size)("round", &MeshShape::round)("detail",
-                                                                                           &MeshShape::detail);
-    fields("top", &MeshShape::top)("lean", &MeshShape::lean)("position", &MeshShape::position)("rotation",
-                                                                                               &MeshShape::rotation);
-    fields("color", &MeshShape::color)("shade", &MeshShape::shade)("submesh", &MeshShape::submesh);
+    FIELDS(kind, size, round, detail, top, lean, position, rotation, color, shade, submesh);
 }
 
 MeshData MeshShape::Build() const {

@@ -7,7 +7,8 @@ namespace engine {
 
 REGISTER(NoiseTexture)
 void NoiseTexture::Describe(Fields<NoiseTexture>& fields) {
-    fields("pixels", &NoiseTexture::_size)("spots", &NoiseTexture::_spots);
+    fields("pixels", &NoiseTexture::_size);
+    fields("spots", &NoiseTexture::_spots);
 }
 
 namespace {

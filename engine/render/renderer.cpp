@@ -13,7 +13,7 @@ namespace engine {
 
 REGISTER(Renderer)
 void Renderer::Describe(Fields<Renderer>& fields) {
-    fields("castsShadow", &Renderer::castsShadow)("isHidden", &Renderer::isHidden);
+    FIELDS(castsShadow, isHidden);
     fields("materials", &Renderer::_materials);
 }
 

@@ -10,7 +10,8 @@ namespace engine {
 
 REGISTER(SkinnedMeshRenderer)
 void SkinnedMeshRenderer::Describe(Fields<SkinnedMeshRenderer>& fields) {
-    fields("mesh", &SkinnedMeshRenderer::_mesh)("bones", &SkinnedMeshRenderer::_bones);
+    fields("mesh", &SkinnedMeshRenderer::_mesh);
+    fields("bones", &SkinnedMeshRenderer::_bones);
     fields("skeleton", &SkinnedMeshRenderer::_skeleton);
     fields("blendShapes", &SkinnedMeshRenderer::_shapeWeights);
 }

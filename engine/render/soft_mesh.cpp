@@ -11,23 +11,22 @@ namespace engine {
 
 REGISTER(SoftMesh)
 void SoftMesh::Describe(Fields<SoftMesh>& fields) {
-    fields("skeleton", &SoftMesh::_skeleton)("layers", &SoftMesh::_layers)("blendShapes", &SoftMesh::_blendShapes);
+    fields("skeleton", &SoftMesh::_skeleton);
+    fields("layers", &SoftMesh::_layers);
+    fields("blendShapes", &SoftMesh::_blendShapes);
 }
 void SoftPull::Describe(Fields<SoftPull>& fields) {
-    fields("bone", &SoftPull::bone)("at", &SoftPull::at)("radius", &SoftPull::radius)("move", &SoftPull::move);
+    FIELDS(bone, at, radius, move);
     fields("pair", &SoftPull::isPair);
 }
-void SoftBlend::Describe(Fields<SoftBlend>& fields) { fields("name", &SoftBlend::name)("pulls", &SoftBlend::pulls); }
+void SoftBlend::Describe(Fields<SoftBlend>& fields) { FIELDS(name, pulls); }
 void SoftShape::Describe(Fields<SoftShape>& fields) {
-    fields("bone", &SoftShape::bone)("at", &SoftShape::at)("reach", &SoftShape::reach);
-    fields("radius", &SoftShape::radius)("endRadius", &SoftShape::endRadius)("squash", &SoftShape::squash);
-    fields("soft", &SoftShape::soft)("cuts", &SoftShape::cuts)("pair", &SoftShape::isPair);
-    fields("color", &SoftShape::color);
+    FIELDS(bone, at, reach, radius, endRadius, squash, soft, cuts);
+    fields("pair", &SoftShape::isPair);
+    FIELDS(color);
 }
 
-void SoftLayer::Describe(Fields<SoftLayer>& fields) {
-    fields("step", &SoftLayer::step)("color", &SoftLayer::color)("shapes", &SoftLayer::shapes);
-}
+void SoftLayer::Describe(Fields<SoftLayer>& fields) { FIELDS(step, color, shapes); }
 
 namespace {
 

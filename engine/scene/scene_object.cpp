@@ -10,7 +10,9 @@ namespace engine {
 
 REGISTER(SceneObject)
 void SceneObject::Describe(Fields<SceneObject>& fields) {
-    fields("name", &SceneObject::_name)("layer", &SceneObject::_layer)("active", &SceneObject::_activeSelf);
+    fields("name", &SceneObject::_name);
+    fields("layer", &SceneObject::_layer);
+    fields("active", &SceneObject::_activeSelf);
 }
 
 SceneObject::SceneObject(const Type& transformType) : _transform(static_cast<Transform*>(transformType.create())) {

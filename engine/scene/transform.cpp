@@ -29,7 +29,8 @@ constinit const AnglesConverter asAngles;
 
 REGISTER(Transform)
 void Transform::Describe(Fields<Transform>& fields) {
-    fields("position", &Transform::_localPosition)("scale", &Transform::_localScale);
+    fields("position", &Transform::_localPosition);
+    fields("scale", &Transform::_localScale);
     fields("rotation", &Transform::_localRotation, Use::Everywhere, &asAngles);
 }
 

@@ -7,11 +7,8 @@
 
 namespace engine {
 
-void CurveKey::Describe(Fields<CurveKey>& fields) {
-    fields("time", &CurveKey::time)("value", &CurveKey::value);
-    fields("inTangent", &CurveKey::inTangent)("outTangent", &CurveKey::outTangent);
-}
-void Curve::Describe(Fields<Curve>& fields) { fields("keys", &Curve::keys); }
+void CurveKey::Describe(Fields<CurveKey>& fields) { FIELDS(time, value, inTangent, outTangent); }
+void Curve::Describe(Fields<Curve>& fields) { FIELDS(keys); }
 
 Curve Curve::Line(float startTime, float startValue, float endTime, float endValue) {
     const float slope = (endValue - startValue) / (endTime - startTime);

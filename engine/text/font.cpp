@@ -19,9 +19,7 @@ namespace engine {
 REGISTER(Font)
 void Font::Describe(Fields<Font>& fields) { fields("files", &Font::_files); }
 void Font::Files::Describe(Fields<Files>& fields) {
-    fields("regular", &Files::regular)("bold", &Files::bold)("italic", &Files::italic)("boldItalic",
-                                                                                       &Files::boldItalic);
-    fields("fallbacks", &Files::fallbacks)("fallbackWeight", &Files::fallbackWeight);
+    FIELDS(regular, bold, italic, boldItalic, fallbacks, fallbackWeight);
 }
 
 namespace {

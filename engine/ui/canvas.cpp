@@ -18,8 +18,12 @@ REGISTER(AlphaGroup)
 REGISTER(RectMask)
 
 void Canvas::Describe(Fields<Canvas>& fields) {
-    fields("place", &Canvas::_place)("camera", &Canvas::_camera)("distance", &Canvas::_distance);
-    fields("layer", &Canvas::_layer)("order", &Canvas::_order)("overridesSorting", &Canvas::_overridesSorting);
+    fields("place", &Canvas::_place);
+    fields("camera", &Canvas::_camera);
+    fields("distance", &Canvas::_distance);
+    fields("layer", &Canvas::_layer);
+    fields("order", &Canvas::_order);
+    fields("overridesSorting", &Canvas::_overridesSorting);
     fields("catchesPointers", &Canvas::_catchesPointers);
 }
 
@@ -127,8 +131,10 @@ glm::mat3 Canvas::GetToPixels(const RectTransform& rect) const {
 // ---- groups
 
 void AlphaGroup::Describe(Fields<AlphaGroup>& fields) {
-    fields("alpha", &AlphaGroup::_alpha)("interactable", &AlphaGroup::_isInteractable);
-    fields("catchesPointers", &AlphaGroup::_catchesPointers)("ignoresParents", &AlphaGroup::_ignoresParents);
+    fields("alpha", &AlphaGroup::_alpha);
+    fields("interactable", &AlphaGroup::_isInteractable);
+    fields("catchesPointers", &AlphaGroup::_catchesPointers);
+    fields("ignoresParents", &AlphaGroup::_ignoresParents);
 }
 bool AlphaGroup::IsInteractable(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->GetParent()) {

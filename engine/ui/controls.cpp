@@ -37,7 +37,9 @@ void PushButton::Push() {
 // ---- Toggle
 
 void Toggle::Describe(Fields<Toggle>& fields) {
-    fields("isOn", &Toggle::_isOn)("onObject", &Toggle::_onObject)("offObject", &Toggle::_offObject);
+    fields("isOn", &Toggle::_isOn);
+    fields("onObject", &Toggle::_onObject);
+    fields("offObject", &Toggle::_offObject);
 }
 
 void Toggle::SetOn(bool isOn, Notify notify) {
@@ -79,8 +81,13 @@ float GetShareOf(const RectTransform& rect, Axis axis, glm::vec2 screenPoint) {
 }  // namespace
 
 void Slider::Describe(Fields<Slider>& fields) {
-    fields("axis", &Slider::_axis)("min", &Slider::_min)("max", &Slider::_max)("value", &Slider::_value);
-    fields("isWhole", &Slider::_isWhole)("handle", &Slider::_handle)("bar", &Slider::_bar);
+    fields("axis", &Slider::_axis);
+    fields("min", &Slider::_min);
+    fields("max", &Slider::_max);
+    fields("value", &Slider::_value);
+    fields("isWhole", &Slider::_isWhole);
+    fields("handle", &Slider::_handle);
+    fields("bar", &Slider::_bar);
 }
 
 void Slider::SetValue(float value, Notify notify) {
@@ -121,7 +128,9 @@ void Slider::Show() {
 // ---- ScrollBar
 
 void ScrollBar::Describe(Fields<ScrollBar>& fields) {
-    fields("axis", &ScrollBar::_axis)("value", &ScrollBar::_value)("size", &ScrollBar::_size);
+    fields("axis", &ScrollBar::_axis);
+    fields("value", &ScrollBar::_value);
+    fields("size", &ScrollBar::_size);
     fields("handle", &ScrollBar::_handle);
 }
 

@@ -18,7 +18,9 @@ void UiComponent::RequestLayout() {
 }
 
 void Graphic::Describe(Fields<Graphic>& fields) {
-    fields("color", &Graphic::_color)("catchesPointers", &Graphic::_catchesPointers)("material", &Graphic::_material);
+    fields("color", &Graphic::_color);
+    fields("catchesPointers", &Graphic::_catchesPointers);
+    fields("material", &Graphic::_material);
 }
 
 void Graphic::SetColor(const Color& color) {
@@ -61,7 +63,10 @@ void Effect::RequestDrawing() {
         if (auto* graphic = Cast<Graphic>(component.get())) graphic->RequestDrawing();
 }
 
-void Shadow::Describe(Fields<Shadow>& fields) { fields("color", &Shadow::_color)("offset", &Shadow::_offset); }
+void Shadow::Describe(Fields<Shadow>& fields) {
+    fields("color", &Shadow::_color);
+    fields("offset", &Shadow::_offset);
+}
 void Shadow::Change(UiBatch& picture) const {
     const ColorBytes color(_color);
     UiBatch both;

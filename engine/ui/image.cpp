@@ -13,7 +13,9 @@ REGISTER(Image)
 REGISTER(RawImage)
 
 void Image::Describe(Fields<Image>& fields) {
-    fields("sprite", &Image::_sprite)("fillAmount", &Image::_fillAmount)("fillFrom", &Image::_fillFrom);
+    fields("sprite", &Image::_sprite);
+    fields("fillAmount", &Image::_fillAmount);
+    fields("fillFrom", &Image::_fillFrom);
     fields("keepsAspect", &Image::_keepsAspect);
 }
 
@@ -145,7 +147,10 @@ void Image::Draw(UiBatch& picture, const Rect& whole) const {
 
 // ---- RawImage
 
-void RawImage::Describe(Fields<RawImage>& fields) { fields("texture", &RawImage::_texture)("uv", &RawImage::_uv); }
+void RawImage::Describe(Fields<RawImage>& fields) {
+    fields("texture", &RawImage::_texture);
+    fields("uv", &RawImage::_uv);
+}
 void RawImage::SetTexture(Texture* texture) {
     if (_texture == texture) return;
     _texture = texture;

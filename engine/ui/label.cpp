@@ -11,21 +11,27 @@ REGISTER(TextStyle)
 REGISTER(Label)
 
 void TextStyle::Describe(Fields<TextStyle>& fields) {
-    fields("font", &TextStyle::font)("cut", &TextStyle::cut);
-    fields("characterSpacing", &TextStyle::characterSpacing)("lineSpacing", &TextStyle::lineSpacing);
-    fields("outline", &TextStyle::outline)("outlineColor", &TextStyle::outlineColor);
-    fields("hasShadow", &TextStyle::hasShadow)("shadowOffset", &TextStyle::shadowOffset);
-    fields("shadowSoftness", &TextStyle::shadowSoftness)("shadowColor", &TextStyle::shadowColor);
+    FIELDS(font, cut, characterSpacing, lineSpacing, outline, outlineColor, hasShadow, shadowOffset);
+    FIELDS(shadowSoftness, shadowColor);
 }
 
 void Label::Describe(Fields<Label>& fields) {
-    fields("text", &Label::_text)("readsTags", &Label::_readsTags)("style", &Label::_style)("fontSize",
-                                                                                            &Label::_fontSize);
-    fields("minFontSize", &Label::_minFontSize)("hasAutomaticSize", &Label::_hasAutomaticSize);
-    fields("bold", &Label::_isBold)("italic", &Label::_isItalic);
-    fields("align", &Label::_align)("place", &Label::_place)("overflow", &Label::_overflow);
-    fields("wraps", &Label::_wraps)("rightToLeft", &Label::_isRightToLeft)("margins", &Label::_margins);
-    fields("characterSpacing", &Label::_characterSpacing)("lineSpacing", &Label::_lineSpacing);
+    fields("text", &Label::_text);
+    fields("readsTags", &Label::_readsTags);
+    fields("style", &Label::_style);
+    fields("fontSize", &Label::_fontSize);
+    fields("minFontSize", &Label::_minFontSize);
+    fields("hasAutomaticSize", &Label::_hasAutomaticSize);
+    fields("bold", &Label::_isBold);
+    fields("italic", &Label::_isItalic);
+    fields("align", &Label::_align);
+    fields("place", &Label::_place);
+    fields("overflow", &Label::_overflow);
+    fields("wraps", &Label::_wraps);
+    fields("rightToLeft", &Label::_isRightToLeft);
+    fields("margins", &Label::_margins);
+    fields("characterSpacing", &Label::_characterSpacing);
+    fields("lineSpacing", &Label::_lineSpacing);
 }
 
 Label::Label() { SetCatchesPointers(false); }

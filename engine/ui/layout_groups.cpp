@@ -21,8 +21,10 @@ REGISTER(SizeFitter)
 // ---- LayoutElement
 
 void LayoutElement::Describe(Fields<LayoutElement>& fields) {
-    fields("ignoresLayout", &LayoutElement::_ignoresLayout)("min", &LayoutElement::_min);
-    fields("preferred", &LayoutElement::_preferred)("flexible", &LayoutElement::_flexible);
+    fields("ignoresLayout", &LayoutElement::_ignoresLayout);
+    fields("min", &LayoutElement::_min);
+    fields("preferred", &LayoutElement::_preferred);
+    fields("flexible", &LayoutElement::_flexible);
 }
 void LayoutElement::SetIgnoresLayout(bool ignores) {
     _ignoresLayout = ignores;
@@ -47,7 +49,8 @@ WantedSize LayoutElement::GetWantedSize(Axis axis) const {
 // ---- LayoutGroup
 
 void LayoutGroup::Describe(Fields<LayoutGroup>& fields) {
-    fields("padding", &LayoutGroup::_padding)("align", &LayoutGroup::_align);
+    fields("padding", &LayoutGroup::_padding);
+    fields("align", &LayoutGroup::_align);
 }
 void LayoutGroup::SetPadding(glm::vec4 padding) {
     _padding = padding;
@@ -79,8 +82,10 @@ float LayoutGroup::GetStart(Axis axis, float length) const {
 
 void LineGroup::Describe(Fields<LineGroup>& fields) {
     fields("spacing", &LineGroup::_spacing);
-    fields("sizesWidths", &LineGroup::_sizesWidths)("sizesHeights", &LineGroup::_sizesHeights);
-    fields("fillsWidth", &LineGroup::_fillsWidth)("fillsHeight", &LineGroup::_fillsHeight);
+    fields("sizesWidths", &LineGroup::_sizesWidths);
+    fields("sizesHeights", &LineGroup::_sizesHeights);
+    fields("fillsWidth", &LineGroup::_fillsWidth);
+    fields("fillsHeight", &LineGroup::_fillsHeight);
 }
 void LineGroup::SetSpacing(float spacing) {
     _spacing = spacing;
@@ -168,8 +173,10 @@ void LineGroup::Arrange(Axis axis) {
 // ---- GridGroup
 
 void GridGroup::Describe(Fields<GridGroup>& fields) {
-    fields("cellSize", &GridGroup::_cellSize)("spacing", &GridGroup::_spacing);
-    fields("limit", &GridGroup::_limit)("limitCount", &GridGroup::_limitCount);
+    fields("cellSize", &GridGroup::_cellSize);
+    fields("spacing", &GridGroup::_spacing);
+    fields("limit", &GridGroup::_limit);
+    fields("limitCount", &GridGroup::_limitCount);
 }
 void GridGroup::SetCellSize(glm::vec2 size) {
     _cellSize = size;
@@ -226,7 +233,8 @@ void GridGroup::Arrange(Axis axis) {
 // ---- SizeFitter
 
 void SizeFitter::Describe(Fields<SizeFitter>& fields) {
-    fields("width", &SizeFitter::_width)("height", &SizeFitter::_height);
+    fields("width", &SizeFitter::_width);
+    fields("height", &SizeFitter::_height);
 }
 void SizeFitter::SetFit(Fit width, Fit height) {
     _width = width;

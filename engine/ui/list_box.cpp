@@ -10,8 +10,11 @@ namespace engine {
 
 REGISTER(ListBox)
 void ListBox::Describe(Fields<ListBox>& fields) {
-    fields("choices", &ListBox::_choices)("index", &ListBox::_index);
-    fields("caption", &ListBox::_caption)("list", &ListBox::_list)("row", &ListBox::_row);
+    fields("choices", &ListBox::_choices);
+    fields("index", &ListBox::_index);
+    fields("caption", &ListBox::_caption);
+    fields("list", &ListBox::_list);
+    fields("row", &ListBox::_row);
 }
 
 void ListBox::SetIndex(int index, Notify notify) {

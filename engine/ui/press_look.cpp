@@ -7,7 +7,8 @@ namespace engine {
 
 REGISTER(PressLook)
 void PressLook::Describe(Fields<PressLook>& fields) {
-    fields("pressedTint", &PressLook::_pressedTint)("disabledTint", &PressLook::_disabledTint);
+    fields("pressedTint", &PressLook::_pressedTint);
+    fields("disabledTint", &PressLook::_disabledTint);
     fields("pressedScale", &PressLook::_pressedScale);
 }
 

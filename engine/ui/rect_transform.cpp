@@ -54,10 +54,11 @@ void Anchors::FromJson(const Json& json) {
 Json Anchors::ToJson() const { return Json::List{min.x, min.y, max.x, max.y}; }
 
 REGISTER(RectTransform)
-void Rect::Describe(Fields<Rect>& fields) { fields("min", &Rect::min)("max", &Rect::max); }
+void Rect::Describe(Fields<Rect>& fields) { FIELDS(min, max); }
 void RectTransform::Describe(Fields<RectTransform>& fields) {
     fields("anchors", &RectTransform::_anchors);
-    fields("pivot", &RectTransform::_pivot)("anchoredPosition", &RectTransform::_anchoredPosition);
+    fields("pivot", &RectTransform::_pivot);
+    fields("anchoredPosition", &RectTransform::_anchoredPosition);
     fields("size", &RectTransform::_sizeDelta);
 }
 

@@ -12,11 +12,17 @@ namespace engine {
 
 REGISTER(ScrollView)
 void ScrollView::Describe(Fields<ScrollView>& fields) {
-    fields("content", &ScrollView::_content)("viewport", &ScrollView::_viewport);
-    fields("horizontal", &ScrollView::_horizontal)("vertical", &ScrollView::_vertical)("edge", &ScrollView::_edge);
-    fields("inertia", &ScrollView::_hasInertia)("elasticity", &ScrollView::_elasticity);
-    fields("slowing", &ScrollView::_slowing)("wheelStep", &ScrollView::_wheelStep);
-    fields("horizontalBar", &ScrollView::_horizontalBar)("verticalBar", &ScrollView::_verticalBar);
+    fields("content", &ScrollView::_content);
+    fields("viewport", &ScrollView::_viewport);
+    fields("horizontal", &ScrollView::_horizontal);
+    fields("vertical", &ScrollView::_vertical);
+    fields("edge", &ScrollView::_edge);
+    fields("inertia", &ScrollView::_hasInertia);
+    fields("elasticity", &ScrollView::_elasticity);
+    fields("slowing", &ScrollView::_slowing);
+    fields("wheelStep", &ScrollView::_wheelStep);
+    fields("horizontalBar", &ScrollView::_horizontalBar);
+    fields("verticalBar", &ScrollView::_verticalBar);
 }
 
 RectTransform& ScrollView::GetViewport() const { return _viewport ? *_viewport : GetRect(); }

@@ -13,9 +13,13 @@ namespace engine {
 
 REGISTER(TextInput)
 void TextInput::Describe(Fields<TextInput>& fields) {
-    fields("text", &TextInput::_text)("maxLength", &TextInput::_maxLength)("multiline", &TextInput::_isMultiline);
+    fields("text", &TextInput::_text);
+    fields("maxLength", &TextInput::_maxLength);
+    fields("multiline", &TextInput::_isMultiline);
     fields("secret", &TextInput::_isSecret);
-    fields("label", &TextInput::_label)("hint", &TextInput::_hint)("caret", &TextInput::_caret);
+    fields("label", &TextInput::_label);
+    fields("hint", &TextInput::_hint);
+    fields("caret", &TextInput::_caret);
 }
 
 namespace {

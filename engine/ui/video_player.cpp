@@ -25,7 +25,9 @@ float VideoClip::GetLength() const { return _animation->length; }
 
 REGISTER(VideoPlayer)
 void VideoPlayer::Describe(Fields<VideoPlayer>& fields) {
-    fields("clip", &VideoPlayer::_clip)("loops", &VideoPlayer::loops)("covers", &VideoPlayer::_covers);
+    fields("clip", &VideoPlayer::_clip);
+    FIELDS(loops);
+    fields("covers", &VideoPlayer::_covers);
     fields("playsAtOnce", &VideoPlayer::_playsAtOnce);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "game/core/attribute.h"
-#include "game/core/uid.h"
+#include "game/core/attributes/attribute.h"
+#include "game/core/ids/uid.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(AttackData)
@@ -27,12 +27,8 @@ const HitParameters& AttackData::HitBodyPart(BodyPart part, float healthLeft) {
     return *hit;
 }
 
-void HitParameters::Describe(Fields<HitParameters>& fields) {
-    fields("ImpactForce", &HitParameters::ImpactForce)("DamageMultiplier", &HitParameters::DamageMultiplier);
-}
+void HitParameters::Describe(Fields<HitParameters>& fields) { FIELDS(ImpactForce, DamageMultiplier); }
 
-void StatusEffectParameters::Describe(Fields<StatusEffectParameters>& fields) {
-    fields("StatusEffectId", &StatusEffectParameters::StatusEffectId)("Level", &StatusEffectParameters::Level);
-}
+void StatusEffectParameters::Describe(Fields<StatusEffectParameters>& fields) { FIELDS(StatusEffectId, Level); }
 
 }  // namespace game

@@ -5,8 +5,8 @@
 //     receiver.ReceiveDamage(attack);
 #include "engine/base/map.h"
 #include "engine/space/math.h"
-#include "game/core/attributable.h"
-#include "game/core/uid.h"
+#include "game/core/attributes/attributable.h"
+#include "game/core/ids/uid.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 // What units, weapons and projectiles carry: their characteristics, requests and marks, places and directions.
-#include "game/core/numeric_attributes.h"
-#include "game/core/reference_attributes.h"
-#include "game/core/value_attributes.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/reference_attributes.h"
+#include "game/core/attributes/value_attributes.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/physics/physics_world.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 

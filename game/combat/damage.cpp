@@ -3,7 +3,7 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(CombatTarget)
@@ -11,24 +11,17 @@ REGISTER(AbstractDamageProvider)
 REGISTER(AutoDamageProvider)
 REGISTER(SimpleDamageReceiver)
 
-void CombatTarget::Describe(Fields<CombatTarget>& fields) {
-    fields("_attributable", &CombatTarget::_attributable)("_center", &CombatTarget::_center);
-    fields("_radius", &CombatTarget::_radius)("_priority", &CombatTarget::_priority);
-}
+void CombatTarget::Describe(Fields<CombatTarget>& fields) { FIELDS(_attributable, _center, _radius, _priority); }
 
 vec3 CombatTarget::CenterPosition() const { return (_center ? *_center : GetTransform()).GetPosition(); }
 
-void AbstractDamageProvider::Describe(Fields<AbstractDamageProvider>& fields) {
-    fields("_source", &AbstractDamageProvider::_source);
-}
+void AbstractDamageProvider::Describe(Fields<AbstractDamageProvider>& fields) { FIELDS(_source); }
 
 void AutoDamageProvider::OnCreate() {
     if (!Source()) SetDamageSource(GetComponent<IAttributable>());
 }
 
-void SimpleDamageReceiver::Describe(Fields<SimpleDamageReceiver>& fields) {
-    fields("_target", &SimpleDamageReceiver::_target);
-}
+void SimpleDamageReceiver::Describe(Fields<SimpleDamageReceiver>& fields) { FIELDS(_target); }
 
 void SimpleDamageReceiver::ReceiveDamage(std::shared_ptr<AttackData> attack) {
     IAttributable& target = _target->Attributable();

@@ -2,7 +2,7 @@
 
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(StackingRuleAttribute)

@@ -5,16 +5,14 @@
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "game/combat/damage.h"
-#include "game/core/tags.h"
+#include "game/combat/status_effects_factory.h"
+#include "game/core/attributes/tags.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/status_effects_factory.h"
 
 namespace game {
 REGISTER(StatusEffectsController)
 
-void StatusEffectsController::Describe(Fields<StatusEffectsController>& fields) {
-    fields("_damageReceiver", &StatusEffectsController::_damageReceiver);
-}
+void StatusEffectsController::Describe(Fields<StatusEffectsController>& fields) { FIELDS(_damageReceiver); }
 
 void StatusEffectsController::Construct(FactoriesManager& factories) {
     _factory = &factories.GetFactory<StatusEffectsFactory>();

@@ -1,6 +1,6 @@
 #pragma once
 // What status effects there are, and their values: content/configs/status_effects.json.
-#include "game/core/base_config_with_ids.h"
+#include "game/core/ids/base_config_with_ids.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ public:
     const StatusEffectData* GetStatusEffectData(int32_t id) const { return _config->GetData(id); }
 
 private:
-    void Construct(StatusEffectsConfig& config) { _config = &config; }
+    void Construct(Needs needs) { needs(_config); }
     StatusEffectsConfig* _config = nullptr;
 };
 

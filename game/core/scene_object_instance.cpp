@@ -1,7 +1,7 @@
 #include "game/core/scene_object_instance.h"
 
 #include "engine/base/register.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(SceneObjectInstance)

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/component.h"
-#include "game/core/attributable.h"
+#include "game/core/attributes/attributable.h"
 
 namespace game {
 

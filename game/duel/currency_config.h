@@ -5,7 +5,7 @@
 
 #include "engine/base/map.h"
 #include "engine/content/asset.h"
-#include "game/core/weighted_random.h"
+#include "game/core/utilities/weighted_random.h"
 #include "game/duel/collectable_type.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
-#include "game/progression/arena_manager.h"
+#include "game/progression/arenas/arena_manager.h"
 #include "game/services/saves/database_manager.h"
 
 namespace game {
@@ -13,13 +13,6 @@ REGISTER(CurrencyManager)
 void CurrencySaveData::Describe(Fields<CurrencySaveData>& fields) {
     fields("MatchesCounter", &CurrencySaveData::MatchesCounter);
     fields("HardSpawnAllowed", &CurrencySaveData::HardSpawnAllowed);
-}
-
-void CurrencyManager::Construct(CurrencyConfig& currencyConfig, DatabaseManager& databaseManager,
-                                ArenaManager& arenaManager) {
-    _config = &currencyConfig;
-    _databaseManager = &databaseManager;
-    _arenaManager = &arenaManager;
 }
 
 void CurrencyManager::Initialize() {

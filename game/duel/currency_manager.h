@@ -30,7 +30,7 @@ public:
     bool CanSpawnHardCurrency() const { return _canSpawnHardCurrency; }  // in the next duel
 
 private:
-    void Construct(CurrencyConfig& currencyConfig, DatabaseManager& databaseManager, ArenaManager& arenaManager);
+    void Construct(Needs needs) { needs(_config, _databaseManager, _arenaManager); }
     void OnMatchPlayed(bool isVictory);
     void CheckSpawnAvailability();
 

@@ -5,34 +5,34 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/duel/aim_input.h"
-#include "game/duel/counter_tab.h"
+#include "game/connection/connection_manager.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/final_screens.h"
 #include "game/duel/gameplay_event_controller.h"
-#include "game/duel/magazine.h"
-#include "game/duel/player_hiding.h"
-#include "game/duel/player_shooting.h"
+#include "game/duel/opponents/bot_hiding.h"
+#include "game/duel/opponents/enemy_shooting.h"
+#include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
+#include "game/duel/opponents/scanners/player_scanner.h"
+#include "game/duel/result/final_screens.h"
 #include "game/duel/shots/bullets.h"
 #include "game/duel/shots/collectables.h"
-#include "game/duel/square_joystick.h"
+#include "game/duel/turns/aim_input.h"
+#include "game/duel/turns/counter_tab.h"
+#include "game/duel/turns/magazine.h"
+#include "game/duel/turns/player_hiding.h"
+#include "game/duel/turns/player_shooting.h"
+#include "game/duel/turns/square_joystick.h"
 #include "game/duel/view/camera_controller.h"
 #include "game/duel/view/location_manager.h"
 #include "game/duel/view/overlays.h"
 #include "game/duel/view/time_light_control.h"
-#include "game/items/equipments_manager.h"
-#include "game/opponents/bot_hiding.h"
-#include "game/opponents/bot_safe_zone_scanner.h"
-#include "game/opponents/enemy_profile_manager.h"
-#include "game/opponents/enemy_shooting.h"
-#include "game/opponents/icon_hub.h"
-#include "game/opponents/player_scanner.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/progression/arena_manager.h"
-#include "game/progression/progress_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/levels/progress_manager.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
+#include "game/progression/opponent_profiles/icon_hub.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
-#include "game/services/connection/connection_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -82,40 +82,17 @@ void MoveTo(const Component& fighter, const Transform& place) {
 
 REGISTER(GameManager)
 void GameManager::Describe(Fields<GameManager>& fields) {
-    fields("_playerHiding", &GameManager::_playerHiding)("_playerShooting", &GameManager::_playerShooting);
-    fields("_enemyHiding", &GameManager::_enemyHiding)("_tutorEnemyHiding", &GameManager::_tutorEnemyHiding);
-    fields("_enemyShooting", &GameManager::_enemyShooting);
-    fields("_playerScanner", &GameManager::_playerScanner)("_safeZoneScanner", &GameManager::_safeZoneScanner);
-    fields("_playerBasePoint", &GameManager::_playerBasePoint)("_enemyBasePoint", &GameManager::_enemyBasePoint);
-    fields("_playerShootingPos", &GameManager::_playerShootingPos)("_playerHidingPos", &GameManager::_playerHidingPos);
-    fields("_enemyShootingPos", &GameManager::_enemyShootingPos)("_enemyHidingPos", &GameManager::_enemyHidingPos);
-    fields("_playerOverlay", &GameManager::_playerOverlay)("_enemyOverlay", &GameManager::_enemyOverlay);
-    fields("_playerMagazine", &GameManager::_playerMagazine)("_enemyMagazine", &GameManager::_enemyMagazine);
-    fields("_counterTab", &GameManager::_counterTab)("_fade", &GameManager::_fade);
-    fields("_locationManager", &GameManager::_locationManager)("_collectables", &GameManager::_collectables);
-    fields("_bullets", &GameManager::_bullets)("_final", &GameManager::_final);
-    fields("_playerWinEffect", &GameManager::_playerWinEffect);
+    FIELDS(_playerHiding, _playerShooting, _enemyHiding, _tutorEnemyHiding, _enemyShooting);
+    FIELDS(_playerScanner, _safeZoneScanner, _playerBasePoint, _enemyBasePoint, _playerShootingPos, _playerHidingPos);
+    FIELDS(_enemyShootingPos, _enemyHidingPos, _playerOverlay, _enemyOverlay, _playerMagazine, _enemyMagazine);
+    FIELDS(_counterTab, _fade, _locationManager, _collectables, _bullets, _final, _playerWinEffect);
 }
 
-void GameManager::Construct(CameraController& camera, SquareJoystick& joystick, AimInput& aimInput,
-                            ArenaManager& arenas, EnemyProfileManager& enemyProfile, ProgressManager& progress,
-                            TokensManager& tokens, TutorialManager& tutorials, DataManager& dataManager,
-                            EquipmentsManager& equipments, ConnectionManager& connection, UiManager& uiManager,
-                            game::GameManager& lifecycle) {
+void GameManager::Construct(Needs needs) {
+    needs(_cameraController, _joystick, _aimInput, _arenaManager, _enemyProfileManager, _progressManager,
+          _tokensManager, _tutorialManager, _dataManager, _equipmentsManager, _connectionManager, _uiManager,
+          _lifecycle);
     Log::Info("GameManager Construct");
-    _cameraController = &camera;
-    _joystick = &joystick;
-    _aimInput = &aimInput;
-    _arenaManager = &arenas;
-    _enemyProfileManager = &enemyProfile;
-    _progressManager = &progress;
-    _tokensManager = &tokens;
-    _tutorialManager = &tutorials;
-    _dataManager = &dataManager;
-    _equipmentsManager = &equipments;
-    _connectionManager = &connection;
-    _uiManager = &uiManager;
-    _lifecycle = &lifecycle;
 }
 
 // ---- start

@@ -77,10 +77,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void Construct(CameraController& camera, SquareJoystick& joystick, AimInput& aimInput, ArenaManager& arenas,
-                   EnemyProfileManager& enemyProfile, ProgressManager& progress, TokensManager& tokens,
-                   TutorialManager& tutorials, DataManager& dataManager, EquipmentsManager& equipments,
-                   ConnectionManager& connection, UiManager& uiManager, game::GameManager& lifecycle);
+    void Construct(Needs needs);
     BotHiding& GetBot() const;  // the one that hides in this duel
     void Subscribe();
     GameStartedParameters DescribeStart() const;

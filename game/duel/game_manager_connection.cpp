@@ -3,11 +3,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/tasks/waits.h"
+#include "game/connection/connection_manager.h"
 #include "game/duel/game_manager.h"
-#include "game/screens/lose_connection_screen.h"
-#include "game/services/connection/connection_manager.h"
-#include "game/ui/ui_container.h"
-#include "game/ui/ui_manager.h"
+#include "game/duel/lose_connection_screen.h"
+#include "game/ui/framework/ui_container.h"
+#include "game/ui/framework/ui_manager.h"
 
 namespace game::Legacy {
 

@@ -4,15 +4,13 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/scene_data/data_providers.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(GameplayEventController)
-
-void GameplayEventController::Construct(TokensManager& tokensManager) { _tokensManager = &tokensManager; }
 
 void GameplayEventController::OnEnable() {
     _hitCount = _shotCount = _playerHitCount = 0;

@@ -29,7 +29,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(TokensManager& tokensManager);
+    void Construct(Needs needs) { needs(_tokensManager); }
 
     int32_t _hitCount = 0;
     int32_t _shotCount = 0;

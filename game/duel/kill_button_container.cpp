@@ -1,20 +1,17 @@
 #include "game/duel/kill_button_container.h"
 
 #include "engine/base/register.h"
-#include "game/core/constants.h"
-#include "game/duel/final_screens.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/game_manager.h"
+#include "game/duel/result/final_screens.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/ui/button.h"
+#include "game/ui/buttons/button.h"
 
 namespace game {
 
 REGISTER(KillButtonContainer)
-void KillButtonContainer::Describe(Fields<KillButtonContainer>& fields) {
-    fields("_button", &KillButtonContainer::_button)("_finalScreen", &KillButtonContainer::_finalScreen);
-    fields("_killPlayer", &KillButtonContainer::_killPlayer);
-}
+void KillButtonContainer::Describe(Fields<KillButtonContainer>& fields) { FIELDS(_button, _finalScreen, _killPlayer); }
 
 void KillButtonContainer::OnEnable() {
     UiElement::OnEnable();

@@ -1,6 +1,6 @@
 #pragma once
 // A button for developers that ends the duel at once, as a win or as a loss.
-#include "game/ui/ui_element.h"
+#include "game/ui/framework/ui_element.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(TutorialManager& tutorialManager) { _tutorialManager = &tutorialManager; }
+    void Construct(Needs needs) { needs(_tutorialManager); }
     void HandleButtonClick();
 
     Ref<Button> _button;

@@ -3,10 +3,10 @@
 #include <limits>
 
 #include "engine/base/register.h"
-#include "game/core/tags.h"
-#include "game/core/uid_attribute.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/uid_attribute.h"
 #include "game/items/item_attributes.h"
-#include "game/progression/reward.h"
+#include "game/items/rewards/reward.h"
 
 namespace game {
 REGISTER(Item)

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "game/core/attributable.h"
-#include "game/core/uid.h"
+#include "game/core/attributes/attributable.h"
+#include "game/core/ids/uid.h"
 
 namespace game {
 

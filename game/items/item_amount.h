@@ -1,9 +1,9 @@
 #pragma once
 // So many of one item, by a number or a formula: what rewards give and prices take.
 #include "engine/base/numbers.h"
-#include "game/config/formula_value.h"
-#include "game/core/uid.h"
-#include "game/items/placement_info.h"
+#include "game/core/formulas/formula_value.h"
+#include "game/core/ids/uid.h"
+#include "game/items/inventories/placement_info.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "engine/base/register.h"
 
 #define REGISTER_FAMILY REGISTER
+#include "game/core/localization/localization.h"
 #include "game/items/item_attributes.h"
-#include "game/services/localization/localization.h"
 
 namespace game {
 REGISTER(FakeStatAttribute)

@@ -1,15 +1,14 @@
 #pragma once
 // What item definitions carry in their StaticsTag group beside their ids, icons and prices.
-#include "game/core/numeric_attributes.h"
-#include "game/core/uid.h"
-#include "game/core/value_attributes.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/value_attributes.h"
+#include "game/core/ids/uid.h"
 
 namespace game {
 
 class ItemsConfig;
 
 ATTRIBUTE(ShortNameAttribute, StringAttribute)
-ATTRIBUTE(DescriptionAttribute, StringAttribute)
 ATTRIBUTE(InfoAttribute, StringAttribute)               // a line on card screens
 ATTRIBUTE(AreaLevelRestrictionAttribute, IntAttribute)  // from which arena on cases hold the item; without it never
 ATTRIBUTE(RestrictedToDropAttribute, Attribute)

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/base_config_with_ids.h"
+#include "game/core/ids/base_config_with_ids.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@ public:
     const std::vector<std::shared_ptr<ItemData>>& GetAllItemData() const { return _config->Datas(); }
 
 private:
-    void Construct(ItemsConfig& config) { _config = &config; }
+    void Construct(Needs needs) { needs(_config); }
 
     const ItemsConfig* _config = nullptr;
 };

@@ -1,8 +1,8 @@
 #pragma once
 // How items change the figures that wear them, in StaticsTag of their definitions. A garment names its template with a
 // SceneObjectAttribute; hair and faces name theirs with a SceneObjectContractAttribute.
-#include "game/core/numeric_attributes.h"
-#include "game/core/value_attributes.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/value_attributes.h"
 #include "game/services/assets/asset_contract.h"
 
 namespace game {

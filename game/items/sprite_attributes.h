@@ -1,6 +1,6 @@
 #pragma once
 // The pictures of an entry.
-#include "game/core/reference_attributes.h"
+#include "game/core/attributes/reference_attributes.h"
 
 namespace game {
 

@@ -7,9 +7,7 @@
 namespace game {
 
 REGISTER(StoneSetMaterialHandler)
-void StoneSetMaterialHandler::Describe(Fields<StoneSetMaterialHandler>& fields) {
-    fields("_particleSystem", &StoneSetMaterialHandler::_particleSystem);
-}
+void StoneSetMaterialHandler::Describe(Fields<StoneSetMaterialHandler>& fields) { FIELDS(_particleSystem); }
 
 void StoneSetMaterialHandler::SetMaterial(Material* material) { _particleSystem->SetSharedMaterial(material); }
 

@@ -8,7 +8,7 @@
 namespace game {
 
 REGISTER(VFXInstance)
-void VFXInstance::Describe(Fields<VFXInstance>& fields) { fields("delay", &VFXInstance::delay); }
+void VFXInstance::Describe(Fields<VFXInstance>& fields) { FIELDS(delay); }
 
 void VFXInstance::OnEnable() { _time = Clock::Current().GetTime(); }
 

@@ -15,11 +15,6 @@ constexpr int32_t Minute = 60;
 
 REGISTER(PlaytimeManager)
 
-void PlaytimeManager::Construct(DatabaseManager& databaseManager, GameManager& gameManager) {
-    _databaseManager = &databaseManager;
-    _gameManager = &gameManager;
-}
-
 void PlaytimeManager::PostInitialize() {
     if (const auto saved = _databaseManager->Find<std::string>(DatabaseKey))
         _secondsPlayed = ToInteger(static_cast<double>(ParseInteger(*saved).value_or(0)));

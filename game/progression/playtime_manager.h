@@ -25,7 +25,7 @@ public:
     bool IsEnabled() const { return _isEnabled; }
 
 private:
-    void Construct(DatabaseManager& databaseManager, GameManager& gameManager);
+    void Construct(Needs needs) { needs(_databaseManager, _gameManager); }
     Task<> CountSeconds();
     void SaveNow();
 

@@ -17,10 +17,7 @@ namespace game {
 REGISTER(Screen)
 REGISTER(CustomDebugger)
 
-void Screen::Describe(Fields<Screen>& fields) {
-    fields("_close", &Screen::_close)("_titleRow", &Screen::_titleRow);
-    fields("_labelRow", &Screen::_labelRow)("_buttonRow", &Screen::_buttonRow)("_toggleRow", &Screen::_toggleRow);
-}
+void Screen::Describe(Fields<Screen>& fields) { FIELDS(_close, _titleRow, _labelRow, _buttonRow, _toggleRow); }
 
 void Screen::Open() {
     Scene& kept = Scenes::Current().GetKept();

@@ -3,11 +3,11 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
+#include "game/core/localization/localization.h"
 #include "game/publisher_sdk/adverts.h"
 #include "game/publisher_sdk/kit_window.h"
 #include "game/publisher_sdk/publisher_kit.h"
 #include "game/publisher_sdk/store.h"
-#include "game/services/localization/localization.h"
 
 namespace game {
 

@@ -9,9 +9,7 @@
 namespace game {
 
 REGISTER(KitWindow)
-void KitWindow::Describe(Fields<KitWindow>& fields) {
-    fields("_title", &KitWindow::_title)("_text", &KitWindow::_text)("_yes", &KitWindow::_yes)("_no", &KitWindow::_no);
-}
+void KitWindow::Describe(Fields<KitWindow>& fields) { FIELDS(_title, _text, _yes, _no); }
 
 KitWindow& KitWindow::Open(std::string_view title, std::string text) {
     SceneObject& object =

@@ -16,12 +16,10 @@ namespace game {
 REGISTER(PublisherKitConfig)
 REGISTER(PublisherKit)
 
-void PublisherKitConfig::Describe(Fields<PublisherKitConfig>& fields) {
-    fields("store", &PublisherKitConfig::store)("adverts", &PublisherKitConfig::adverts);
-}
+void PublisherKitConfig::Describe(Fields<PublisherKitConfig>& fields) { FIELDS(store, adverts); }
 
 template <class Service>
-static Service& GetConfigured(const Type* PublisherKitConfig::*choice) {
+static Service& GetConfigured(const Type* PublisherKitConfig::* choice) {
     Container& container = *Application::Current().container;
     if (Service* service = container.Find<Service>()) return *service;
     if (const Type* type = Content::Load<PublisherKitConfig>("publisher_sdk/kit").*choice) container.Register(*type);

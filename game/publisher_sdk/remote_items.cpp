@@ -23,10 +23,7 @@ void AdFrequencyConfiguration::Describe(Fields<AdFrequencyConfiguration>& fields
     fields("enableReplaceRewardedIfInterstitialCpmHigher", &Self::enableReplaceRewardedIfInterstitialCpmHigher);
 }
 
-void KelvaraConfig::Describe(Fields<KelvaraConfig>& fields) {
-    fields("AbTestIdsToList", &KelvaraConfig::AbTestIdsToList)("CohortIdsToList", &KelvaraConfig::CohortIdsToList);
-    fields("SegmentIds", &KelvaraConfig::SegmentIds);
-}
+void KelvaraConfig::Describe(Fields<KelvaraConfig>& fields) { FIELDS(AbTestIdsToList, CohortIdsToList, SegmentIds); }
 
 std::shared_ptr<Object> RemoteItems::Find(const Type& type) const {
     for (const auto& item : _items)

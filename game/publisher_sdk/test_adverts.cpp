@@ -8,9 +8,9 @@
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
 #include "engine/tasks/waits.h"
+#include "game/core/localization/localization.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/publisher_sdk/kit_window.h"
-#include "game/services/localization/localization.h"
 
 namespace game {
 

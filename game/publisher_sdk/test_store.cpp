@@ -10,18 +10,15 @@
 #include "engine/base/settings_store.h"
 #include "engine/content/content.h"
 #include "engine/tasks/waits.h"
+#include "game/core/localization/localization.h"
 #include "game/publisher_sdk/kit_window.h"
-#include "game/services/localization/localization.h"
 
 namespace game {
 
 REGISTER(PriceList)
 REGISTER(TestStore)
 
-void PriceList::Describe(Fields<PriceList>& fields) {
-    fields("products", &PriceList::products)("isoCurrencyCode", &PriceList::isoCurrencyCode);
-    fields("priceFormat", &PriceList::priceFormat);
-}
+void PriceList::Describe(Fields<PriceList>& fields) { FIELDS(products, isoCurrencyCode, priceFormat); }
 void PriceList::Product::Describe(Fields<Product>& fields) {
     fields("price", &Product::price)("isConsumable", &Product::isConsumable);
 }

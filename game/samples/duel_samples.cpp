@@ -5,15 +5,15 @@
 #include "engine/ui/sprite.h"
 #include "game/duel/older_menu/arena_panel.h"
 #include "game/duel/older_menu/barricade_screen.h"
-#include "game/duel/view/location_data.h"
-#include "game/progression/arena_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/arenas/location_data.h"
 
 namespace game {
 
 // Shows a location where no duel does.
 class LocationSample : public Component {
     REFLECTED(LocationSample, Component)
-    static void Describe(Fields<LocationSample>& fields) { fields("_location", &LocationSample::_location); }
+    static void Describe(Fields<LocationSample>& fields) { FIELDS(_location); }
 
 protected:
     void OnCreate() override {
@@ -29,10 +29,7 @@ REGISTER(LocationSample)
 // Shows the present arena in the older menu's panel. A button opens the choice of a barricade.
 class OlderMenuSample : public Component {
     REFLECTED(OlderMenuSample, Component)
-    static void Describe(Fields<OlderMenuSample>& fields) {
-        fields("_panel", &OlderMenuSample::_panel)("_choose", &OlderMenuSample::_choose);
-        fields("_screen", &OlderMenuSample::_screen)("_barricades", &OlderMenuSample::_barricades);
-    }
+    static void Describe(Fields<OlderMenuSample>& fields) { FIELDS(_panel, _choose, _screen, _barricades); }
 
 protected:
     void OnStart() override {
@@ -44,7 +41,7 @@ protected:
     }
 
 private:
-    void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
+    void Construct(Needs needs) { needs(_arenaManager); }
 
     Ref<Legacy::ArenaPanel> _panel;
     Ref<PushButton> _choose;

@@ -5,9 +5,9 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
-#include "game/services/loading/loading_manager.h"
-#include "game/services/start/game_scope.h"
-#include "game/ui/ui_manager.h"
+#include "game/startup/game_scope.h"
+#include "game/ui/framework/ui_manager.h"
+#include "game/ui/loading/loading_manager.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "game/core/uid.h"
-#include "game/shop/ab_test_manager.h"
+#include "game/core/ids/uid.h"
+#include "game/services/ab_tests/ab_test_manager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 // Entries that name a token.
-#include "game/core/attribute.h"
+#include "game/core/attributes/attribute.h"
 #include "game/tokens/tokens_config.h"
 
 namespace game {

@@ -1,12 +1,10 @@
 #pragma once
 // Conditions on what the player has done and reached.
-#include "game/config/condition.h"
+#include "game/core/conditions/condition.h"
 #include "game/tokens/tokens_config.h"
 
 namespace game {
 
-class OfferData;
-class OffersConfig;
 class TokensManager;
 
 class TokenCondition : public ValueCondition {
@@ -20,7 +18,7 @@ protected:
     TokensManager& GetTokens() const { return *_tokensManager; }
 
 private:
-    void Construct(TokensManager& tokensManager) { _tokensManager = &tokensManager; }
+    void Construct(Needs needs) { needs(_tokensManager); }
 
     TokenRef _tokenId;
     TokensManager* _tokensManager = nullptr;
@@ -39,30 +37,6 @@ class RegisterTokenCondition : public TokenCondition {
     REFLECTED(RegisterTokenCondition, TokenCondition)
 protected:
     void Listen() override;
-};
-
-// What unlocks a cosmetic item. Once it is unlocked it stays so.
-class UnlockItemCondition : public ContainTokenCondition {
-    REFLECTED(UnlockItemCondition, ContainTokenCondition)
-    static void Describe(Fields<UnlockItemCondition>& fields);
-
-public:
-    enum class Unlock { Purchase, WatchADS, GameActions };
-
-    Unlock UnlockType() const { return _unlockType; }
-    // The offer that registers the token. It is none for an item that game actions unlock.
-    game::OfferData* OfferData() const;
-
-    // Unlocks the item now, whatever tokens the player holds.
-    void ForceSatisfy() { ForceComplete(); }
-
-private:
-    // The offers are asked for later, because their manager depends on services that start these conditions.
-    void Construct(Container& container) { _container = &container; }
-
-    Container* _container = nullptr;
-    Unlock _unlockType = Unlock::Purchase;
-    UIDRef<OffersConfig> _offerId;
 };
 
 }  // namespace game

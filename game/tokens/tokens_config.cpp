@@ -6,9 +6,6 @@ namespace game {
 REGISTER(Token)
 REGISTER(TokensConfig)
 
-void TokensConfig::Describe(Fields<TokensConfig>& fields) {
-    fields("_tokensDatabaseKey", &TokensConfig::_tokensDatabaseKey);
-    fields("_defaultTokensRegister", &TokensConfig::_defaultTokensRegister);
-}
+void TokensConfig::Describe(Fields<TokensConfig>& fields) { FIELDS(_tokensDatabaseKey, _defaultTokensRegister); }
 
 }  // namespace game

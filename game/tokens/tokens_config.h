@@ -1,7 +1,7 @@
 #pragma once
 // The tokens that there are. A token stands for something that the player has done or reached: a head shot, a step of a
 // tutorial, an unlocked arena.
-#include "game/core/base_config_with_ids.h"
+#include "game/core/ids/base_config_with_ids.h"
 
 namespace game {
 

@@ -10,11 +10,6 @@
 namespace game {
 REGISTER(TokensManager)
 
-void TokensManager::Construct(TokensConfig& tokensConfig, DatabaseManager& databaseManager) {
-    _tokensConfig = &tokensConfig;
-    _databaseManager = &databaseManager;
-}
-
 void TokensManager::Initialize() {
     const std::string& key = _tokensConfig->TokensDatabaseKey();
     if (const auto saved = _databaseManager->Find<std::optional<TokensRegister>>(key)) {

@@ -34,7 +34,7 @@ public:
     void Initialize() override;
 
 private:
-    void Construct(TokensConfig& tokensConfig, DatabaseManager& databaseManager);
+    void Construct(Needs needs) { needs(_tokensConfig, _databaseManager); }
     void ProvideTokensRegisterToDatabase() const;
 
     const TokensConfig* _tokensConfig = nullptr;

@@ -11,9 +11,7 @@ REGISTER(TutorialSequence)
 REGISTER(TutorialConfig)
 
 void TutorialSequence::Describe(Fields<TutorialSequence>& fields) {
-    fields("_id", &TutorialSequence::_id)("_tutorialSteps", &TutorialSequence::_tutorialSteps);
-    fields("_activationMode", &TutorialSequence::_activationMode);
-    fields("_activationCondition", &TutorialSequence::_activationCondition);
+    FIELDS(_id, _tutorialSteps, _activationMode, _activationCondition);
 }
 
 void TutorialSequence::AfterRead() {
@@ -31,9 +29,7 @@ bool TutorialSequence::IsBefore(std::string_view stepId, std::string_view other)
     return std::ranges::find(_tutorialSteps, stepId) < std::ranges::find(_tutorialSteps, other);
 }
 
-void TutorialSequenceEntry::Describe(Fields<TutorialSequenceEntry>& fields) {
-    fields("_sequence", &TutorialSequenceEntry::_sequence)("_priority", &TutorialSequenceEntry::_priority);
-}
+void TutorialSequenceEntry::Describe(Fields<TutorialSequenceEntry>& fields) { FIELDS(_sequence, _priority); }
 
 TutorialSequenceActivationMode TutorialSequenceEntry::ActivationMode() const {
     return _sequence ? _sequence->ActivationMode() : TutorialSequenceActivationMode::Manual;
@@ -46,9 +42,7 @@ void TutorialSequenceEntry::SetActivationCondition(std::shared_ptr<Condition> co
 }
 
 void TutorialConfig::Describe(Fields<TutorialConfig>& fields) {
-    fields("_tutorialDatabaseKey", &TutorialConfig::_tutorialDatabaseKey);
-    fields("_tutorialSequenceEntries", &TutorialConfig::_tutorialSequenceEntries);
-    fields("_tutorialSequences", &TutorialConfig::_tutorialSequences);
+    FIELDS(_tutorialDatabaseKey, _tutorialSequenceEntries, _tutorialSequences);
 }
 
 std::vector<const TutorialSequence*> TutorialConfig::TutorialSequences() const {

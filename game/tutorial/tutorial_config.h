@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/content/asset.h"
-#include "game/config/condition.h"
+#include "game/core/conditions/condition.h"
 
 namespace game {
 

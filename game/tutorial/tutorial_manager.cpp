@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tutorial/tutorial_step_anchor.h"
 
@@ -17,13 +17,6 @@ REGISTER(TutorialManager)
 template <class List, class T>
 static bool Contains(const List& list, const T& value) {
     return std::ranges::find(list, value) != list.end();
-}
-
-void TutorialManager::Construct(TutorialConfig& tutorialConfig, DatabaseManager& databaseManager,
-                                Container& container) {
-    _tutorialConfig = &tutorialConfig;
-    _databaseManager = &databaseManager;
-    _container = &container;
 }
 
 void TutorialManager::Initialize() {

@@ -53,7 +53,7 @@ private:
         Subscription onSatisfied;
     };
 
-    void Construct(TutorialConfig& tutorialConfig, DatabaseManager& databaseManager, Container& container);
+    void Construct(Needs needs) { needs(_tutorialConfig, _databaseManager, _container); }
     void ActivateByCondition(const TutorialSequence& sequence);
     Task<> HandleSatisfied(std::shared_ptr<Condition> condition);
     void Start(const TutorialSequence& sequence);

@@ -6,10 +6,7 @@
 namespace game {
 
 REGISTER(TutorialStepEnableObjects)
-void TutorialStepEnableObjects::Describe(Fields<TutorialStepEnableObjects>& fields) {
-    fields("_objects", &TutorialStepEnableObjects::_objects);
-    fields("_autoDeactive", &TutorialStepEnableObjects::_autoDeactive);
-}
+void TutorialStepEnableObjects::Describe(Fields<TutorialStepEnableObjects>& fields) { FIELDS(_objects, _autoDeactive); }
 
 void TutorialStepEnableObjects::Activate() {
     for (const auto& object : _objects) object->SetActive(true);

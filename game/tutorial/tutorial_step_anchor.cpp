@@ -12,13 +12,10 @@ REGISTER(TutorialStepAnchor)
 REGISTER(TutorialStepAutoAnchor)
 REGISTER(TutorialStepTokenAnchor)
 
-void TutorialStepAnchor::Describe(Fields<TutorialStepAnchor>& fields) {
-    fields("_id", &TutorialStepAnchor::_id);
-    fields("_tutorialStepBehaviors", &TutorialStepAnchor::_tutorialStepBehaviors);
-}
+void TutorialStepAnchor::Describe(Fields<TutorialStepAnchor>& fields) { FIELDS(_id, _tutorialStepBehaviors); }
 
-void TutorialStepAnchor::Construct(TutorialManager& tutorialManager, Container& container) {
-    _tutorialManager = &tutorialManager;
+void TutorialStepAnchor::Construct(Needs needs, Container& container) {
+    needs(_tutorialManager);
     for (const auto& behavior : _tutorialStepBehaviors) container.Inject(dynamic_cast<Object&>(*behavior));
 }
 
@@ -34,9 +31,7 @@ void TutorialStepAnchor::Deactivate() {
 
 void TutorialStepAnchor::Complete() { _tutorialManager->CompleteTutorialStep(_id); }
 
-void TutorialStepAutoAnchor::Describe(Fields<TutorialStepAutoAnchor>& fields) {
-    fields("_delay", &TutorialStepAutoAnchor::_delay);
-}
+void TutorialStepAutoAnchor::Describe(Fields<TutorialStepAutoAnchor>& fields) { FIELDS(_delay); }
 void TutorialStepAutoAnchor::Activate() {
     TutorialStepAnchor::Activate();
     if (_delay > 0)
@@ -49,9 +44,7 @@ Task<> TutorialStepAutoAnchor::CompleteLater() {
     Complete();
 }
 
-void TutorialStepTokenAnchor::Describe(Fields<TutorialStepTokenAnchor>& fields) {
-    fields("_tokenId", &TutorialStepTokenAnchor::_tokenId);
-}
+void TutorialStepTokenAnchor::Describe(Fields<TutorialStepTokenAnchor>& fields) { FIELDS(_tokenId); }
 void TutorialStepTokenAnchor::Activate() {
     TutorialStepAnchor::Activate();
     _onToken = _tokensManager->OnTokenRegistered.Subscribe([this](const TokenRef& token, int) {

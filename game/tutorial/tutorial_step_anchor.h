@@ -37,7 +37,7 @@ protected:
     void Complete();
 
 private:
-    void Construct(TutorialManager& tutorialManager, Container& container);
+    void Construct(Needs needs, Container& container);
 
     std::string _id;
     std::vector<std::shared_ptr<ITutorialStepBehavior>> _tutorialStepBehaviors;
@@ -67,7 +67,7 @@ public:
     void Deactivate() override;
 
 private:
-    void Construct(TokensManager& tokensManager) { _tokensManager = &tokensManager; }
+    void Construct(Needs needs) { needs(_tokensManager); }
 
     TokenRef _tokenId;
     TokensManager* _tokensManager = nullptr;

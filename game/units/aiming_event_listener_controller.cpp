@@ -8,9 +8,7 @@
 namespace game {
 
 REGISTER(AimingEventListenerController)
-void AimingEventListenerController::Describe(Fields<AimingEventListenerController>& fields) {
-    fields("_toggledObject", &AimingEventListenerController::_toggledObject);
-}
+void AimingEventListenerController::Describe(Fields<AimingEventListenerController>& fields) { FIELDS(_toggledObject); }
 
 void AimingEventListenerController::OnEnable() {
     WhileEnabled(_eventsManager->Subscribe<AimingActiveEvent>(

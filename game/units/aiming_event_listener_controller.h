@@ -16,7 +16,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(EventsManager& eventsManager) { _eventsManager = &eventsManager; }
+    void Construct(Needs needs) { needs(_eventsManager); }
     void OnEventExecute(const AimingActiveEvent& event);
 
     EventsManager* _eventsManager = nullptr;

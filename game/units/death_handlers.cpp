@@ -9,7 +9,7 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/units/destroyable.h"
 
@@ -40,11 +40,8 @@ static void Release(IAttributable* store) {
 // ---- DeathAttributeHandler
 
 void DeathAttributeHandler::Describe(Fields<DeathAttributeHandler>& fields) {
-    using Handler = DeathAttributeHandler;
-    fields("_animator", &Handler::_animator)("_deathReactionParam", &Handler::_deathReactionParam);
-    fields("_releaseOnDeath", &Handler::_releaseOnDeath)("_releaseTime", &Handler::_releaseTime);
-    fields("_abstractHandlers", &Handler::_abstractHandlers)("_objectsToDisable", &Handler::_objectsToDisable);
-    fields("_colliders", &Handler::_colliders);
+    FIELDS(_animator, _deathReactionParam, _releaseOnDeath, _releaseTime, _abstractHandlers, _objectsToDisable);
+    FIELDS(_colliders);
 }
 
 void DeathAttributeHandler::OnDisable() {
@@ -81,9 +78,7 @@ void DeathAttributeHandler::Resurrect() {
 
 // ---- DeathVFXHandler
 
-void DeathVFXHandler::Describe(Fields<DeathVFXHandler>& fields) {
-    fields("_spawnPoint", &DeathVFXHandler::_spawnPoint)("_vfxContracts", &DeathVFXHandler::_vfxContracts);
-}
+void DeathVFXHandler::Describe(Fields<DeathVFXHandler>& fields) { FIELDS(_spawnPoint, _vfxContracts); }
 
 Task<> DeathVFXHandler::SpawnVFX() {
     const auto contract = Random::Current().Pick(_vfxContracts);
@@ -95,8 +90,7 @@ Task<> DeathVFXHandler::SpawnVFX() {
 // ---- DestroyableDeathHandler
 
 void DestroyableDeathHandler::Describe(Fields<DestroyableDeathHandler>& fields) {
-    fields("_transform", &DestroyableDeathHandler::_transform)("_destroyable", &DestroyableDeathHandler::_destroyable);
-    fields("_forceStrength", &DestroyableDeathHandler::_forceStrength);
+    FIELDS(_transform, _destroyable, _forceStrength);
 }
 
 vec3 DestroyableDeathHandler::GetOrigin() const {
@@ -120,10 +114,7 @@ void DestroyableDeathHandler::Kill() {
 
 // ---- HealingAttributeHandler
 
-void HealingAttributeHandler::Describe(Fields<HealingAttributeHandler>& fields) {
-    fields("_healVFX", &HealingAttributeHandler::_healVFX)("_pivotTransform",
-                                                           &HealingAttributeHandler::_pivotTransform);
-}
+void HealingAttributeHandler::Describe(Fields<HealingAttributeHandler>& fields) { FIELDS(_healVFX, _pivotTransform); }
 
 void HealingAttributeHandler::OnEnable() {
     AttributeHandler::OnEnable();

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/space/math.h"
-#include "game/core/attribute_handler.h"
+#include "game/core/attributes/attribute_handler.h"
 #include "game/presentation/vfx_instance.h"
 #include "game/services/assets/asset_contract.h"
 
@@ -66,7 +66,7 @@ public:
     Task<> SpawnVFX();
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
 
     Ref<Transform> _spawnPoint;
     std::vector<AddressableInstantiateContract<VFXInstance>> _vfxContracts;
@@ -102,7 +102,7 @@ protected:
     void OnDisable() override { HideEffect(); }
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
     Task<> HandleHealTaking(CancelToken untilDisabled);
     void HideEffect();
 

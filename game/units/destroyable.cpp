@@ -10,9 +10,7 @@ REGISTER(DestroyableObject)
 REGISTER(DestroyablePiece)
 
 void DestroyableObject::Describe(Fields<DestroyableObject>& fields) {
-    fields("_solidObject", &DestroyableObject::_solidObject);
-    fields("_shatteredObject", &DestroyableObject::_shatteredObject);
-    fields("_destroyables", &DestroyableObject::_destroyables);
+    FIELDS(_solidObject, _shatteredObject, _destroyables);
 }
 
 void DestroyableObject::Destroy(const vec3& force) {
@@ -36,9 +34,7 @@ void DestroyableObject::CollectDestroyables() {
     Collect(*_shatteredObject, _destroyables);
 }
 
-void DestroyablePiece::Describe(Fields<DestroyablePiece>& fields) {
-    fields("_rigidbody", &DestroyablePiece::_rigidbody);
-}
+void DestroyablePiece::Describe(Fields<DestroyablePiece>& fields) { FIELDS(_rigidbody); }
 
 void DestroyablePiece::Destroy(const vec3& force) {
     if (!_rigidbody) _rigidbody = GetComponent<Rigidbody>();

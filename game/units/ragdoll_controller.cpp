@@ -14,7 +14,7 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(RagdollController)
@@ -23,10 +23,7 @@ REGISTER(RagdollHitHandler)
 REGISTER(RagdollDeathHandler)
 
 void RagdollController::Describe(Fields<RagdollController>& fields) {
-    using Controller = RagdollController;
-    fields("isRecoverable", &Controller::isRecoverable)("timeOut", &Controller::timeOut);
-    fields("groundLayerMask", &Controller::groundLayerMask);
-    fields("_forwardState", &Controller::_forwardState)("_backwardState", &Controller::_backwardState);
+    FIELDS(isRecoverable, timeOut, groundLayerMask, _forwardState, _backwardState);
 }
 
 void RagdollController::OnCreate() {
@@ -131,12 +128,9 @@ Task<> RagdollController::GetUp() {
 // ---- DismembermentController
 
 void DismembermentController::Describe(Fields<DismembermentController>& fields) {
-    fields("force", &DismembermentController::force)("torqueForce", &DismembermentController::torqueForce);
-    fields("variants", &DismembermentController::variants);
+    FIELDS(force, torqueForce, variants);
 }
-void DismembermentController::MemberVariant::Describe(Fields<MemberVariant>& fields) {
-    fields("view", &MemberVariant::view)("pieces", &MemberVariant::pieces);
-}
+void DismembermentController::MemberVariant::Describe(Fields<MemberVariant>& fields) { FIELDS(view, pieces); }
 
 void DismembermentController::Execute() {
     Random& random = Random::Current();
@@ -174,10 +168,7 @@ static vec3 GetDirection(const IAttributable& unit) {
     return attacker ? own->CenterPosition() - attacker->CenterPosition() : -own->GetTransform().GetForward();
 }
 
-void RagdollHitHandler::Describe(Fields<RagdollHitHandler>& fields) {
-    fields("_ragdollController", &RagdollHitHandler::_ragdollController);
-    fields("_knockbackForce", &RagdollHitHandler::_knockbackForce);
-}
+void RagdollHitHandler::Describe(Fields<RagdollHitHandler>& fields) { FIELDS(_ragdollController, _knockbackForce); }
 
 void RagdollHitHandler::OnEnable() {
     AttributeHandler::OnEnable();
@@ -191,9 +182,7 @@ void RagdollHitHandler::OnEnable() {
 }
 
 void RagdollDeathHandler::Describe(Fields<RagdollDeathHandler>& fields) {
-    fields("_ragdollController", &RagdollDeathHandler::_ragdollController);
-    fields("_dismembermentController", &RagdollDeathHandler::_dismembermentController);
-    fields("_knockbackForce", &RagdollDeathHandler::_knockbackForce);
+    FIELDS(_ragdollController, _dismembermentController, _knockbackForce);
 }
 
 void RagdollDeathHandler::Kill() {

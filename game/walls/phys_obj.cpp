@@ -7,7 +7,7 @@
 namespace game::Legacy {
 
 REGISTER(PhysObj)
-void PhysObj::Describe(Fields<PhysObj>& fields) { fields("_bodyType", &PhysObj::_bodyType); }
+void PhysObj::Describe(Fields<PhysObj>& fields) { FIELDS(_bodyType); }
 
 void PhysObj::OnCreate() { _rig = GetComponent<Rigidbody>(); }
 

@@ -6,19 +6,17 @@
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/game_manager.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/vfx_factory.h"
 
 namespace game::Legacy {
 
 REGISTER(Plank)
-void Plank::Describe(Fields<Plank>& fields) {
-    fields("_bodyType", &Plank::_bodyType)("_woodVFXKey", &Plank::_woodVFXKey);
-}
+void Plank::Describe(Fields<Plank>& fields) { FIELDS(_bodyType, _woodVFXKey); }
 
-void Plank::Construct(FactoriesManager* factoriesManager, GameManager* gameManager) {
+void Plank::Construct(Needs needs, FactoriesManager* factoriesManager) {
+    needs.IfThere(_gameManager);
     if (factoriesManager) _vfxFactory = &factoriesManager->GetFactory<VFXFactory>();
-    _gameManager = gameManager;
 }
 
 void Plank::OnCreate() {

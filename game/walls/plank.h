@@ -33,7 +33,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(FactoriesManager* factoriesManager, GameManager* gameManager);
+    void Construct(Needs needs, FactoriesManager* factoriesManager);
     Task<> Splinter(vec3 point, vec3 direction);
     Task<> ClearSplinters();
 

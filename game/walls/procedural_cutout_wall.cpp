@@ -16,41 +16,22 @@
 namespace game {
 
 void CutoutMaskSlot::Describe(Fields<CutoutMaskSlot>& fields) {
-    using Self = CutoutMaskSlot;
-    fields("name", &Self::name)("maskTexture", &Self::maskTexture)("sizeInMeters", &Self::sizeInMeters);
-    fields("offsetInMeters", &Self::offsetInMeters)("rotation", &Self::rotation)("isArray", &Self::isArray);
-    fields("arrayCount", &Self::arrayCount)("arraySpacingInMeters", &Self::arraySpacingInMeters);
-    fields("useRandom", &Self::useRandom)("randomScale", &Self::randomScale)("randomRotation", &Self::randomRotation);
-    fields("seed", &Self::seed);
+    FIELDS(name, maskTexture, sizeInMeters, offsetInMeters, rotation, isArray, arrayCount, arraySpacingInMeters);
+    FIELDS(useRandom, randomScale, randomRotation, seed);
 }
 
 void EdgeMeshSlot::Describe(Fields<EdgeMeshSlot>& fields) {
-    using Self = EdgeMeshSlot;
-    fields("name", &Self::name)("decorMesh", &Self::decorMesh)("material", &Self::material)("density", &Self::density);
-    fields("spacingInMeters", &Self::spacingInMeters)("baseScale", &Self::baseScale);
-    fields("offsetInMeters", &Self::offsetInMeters)("rotation", &Self::rotation)("useRandom", &Self::useRandom);
-    fields("randomScale", &Self::randomScale)("randomRotation", &Self::randomRotation);
-    fields("randomOffset", &Self::randomOffset)("seed", &Self::seed);
+    FIELDS(name, decorMesh, material, density, spacingInMeters, baseScale, offsetInMeters, rotation, useRandom);
+    FIELDS(randomScale, randomRotation, randomOffset, seed);
 }
 
 REGISTER(ProceduralCutoutWall)
 void ProceduralCutoutWall::Describe(Fields<ProceduralCutoutWall>& fields) {
-    using Self = ProceduralCutoutWall;
-    fields("width", &Self::width)("height", &Self::height)("thickness", &Self::thickness);
-    fields("trimMode", &Self::trimMode)("trimMaterial", &Self::trimMaterial)("trimDepthOutset", &Self::trimDepthOutset);
-    fields("trimWidthPadding", &Self::trimWidthPadding)("bottomTrimHeight", &Self::bottomTrimHeight);
-    fields("bottomTrimSink", &Self::bottomTrimSink)("topTrimHeight", &Self::topTrimHeight);
-    fields("edgeMeshSlots", &Self::edgeMeshSlots);
-    fields("enableFakeShadow", &Self::enableFakeShadow)("shadowMaterial", &Self::shadowMaterial);
-    fields("shadowPadding", &Self::shadowPadding)("shadowPaddingX", &Self::shadowPaddingX);
-    fields("shadowYOffset", &Self::shadowYOffset);
-    fields("density", &Self::density)("smoothEdges", &Self::smoothEdges);
-    fields("smoothingIterations", &Self::smoothingIterations)("smoothingStrength", &Self::smoothingStrength);
-    fields("cutoutThreshold", &Self::cutoutThreshold)("edgeMask", &Self::edgeMask);
-    fields("edgeWidthInMeters", &Self::edgeWidthInMeters)("windowSlot", &Self::windowSlot);
-    fields("additionalSlots", &Self::additionalSlots);
-    fields("enableRuntimeCutouts", &Self::enableRuntimeCutouts);
-    fields("runtimeCutoutBatchDelay", &Self::runtimeCutoutBatchDelay);
+    FIELDS(width, height, thickness, trimMode, trimMaterial, trimDepthOutset, trimWidthPadding, bottomTrimHeight);
+    FIELDS(bottomTrimSink, topTrimHeight, edgeMeshSlots, enableFakeShadow, shadowMaterial);
+    FIELDS(shadowPadding, shadowPaddingX, shadowYOffset, density, smoothEdges, smoothingIterations, smoothingStrength);
+    FIELDS(cutoutThreshold, edgeMask, edgeWidthInMeters, windowSlot, additionalSlots, enableRuntimeCutouts);
+    FIELDS(runtimeCutoutBatchDelay);
 }
 
 // ---- masks

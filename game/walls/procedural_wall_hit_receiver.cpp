@@ -5,18 +5,15 @@
 #include "engine/render/renderer.h"
 #include "engine/space/rotation.h"
 #include "game/presentation/stone_set_material_handler.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/vfx_factory.h"
 #include "game/walls/procedural_cutout_wall.h"
 
 namespace game::Legacy {
 
 REGISTER(ProceduralWallHitReceiver)
 void ProceduralWallHitReceiver::Describe(Fields<ProceduralWallHitReceiver>& fields) {
-    using Self = ProceduralWallHitReceiver;
-    fields("_bodyType", &Self::_bodyType)("_wall", &Self::_wall);
-    fields("cutoutRadiusMultiplier", &Self::cutoutRadiusMultiplier)("cutOnHit", &Self::cutOnHit);
-    fields("bulletHitParticleKey", &Self::bulletHitParticleKey);
+    FIELDS(_bodyType, _wall, cutoutRadiusMultiplier, cutOnHit, bulletHitParticleKey);
 }
 
 void ProceduralWallHitReceiver::Construct(FactoriesManager* factoriesManager) {

@@ -7,9 +7,7 @@
 namespace game {
 
 REGISTER(WallFeatureData)
-void WallFeatureData::Describe(Fields<WallFeatureData>& fields) {
-    fields("wallEnabled", &WallFeatureData::wallEnabled);
-}
+void WallFeatureData::Describe(Fields<WallFeatureData>& fields) { FIELDS(wallEnabled); }
 
 bool WallFeatureData::IsEnabled() {
     const auto* data = Application::Current().container->Find<WallFeatureData>();

@@ -1,9 +1,9 @@
 // The steps that know the game's screens and buttons.
 #include "engine/base/fields.h"
-#include "game/screens/loading_screen.h"
-#include "game/screens/menu/new_bot_screen.h"
-#include "game/ui/button.h"
-#include "game/ui/ui_manager.h"
+#include "game/screens/shell/new_bot_screen.h"
+#include "game/ui/buttons/button.h"
+#include "game/ui/framework/ui_manager.h"
+#include "game/ui/loading/loading_screen.h"
 #include "playtest/game/services.h"
 
 namespace playtest {

@@ -1,10 +1,10 @@
 // The steps that set up a player's saves, and those that look into them.
 #include "engine/base/format.h"
-#include "game/core/constants.h"
-#include "game/items/inventories_manager.h"
+#include "game/core/ids/constants.h"
+#include "game/core/localization/localization.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/items/items_manager.h"
-#include "game/progression/arena_manager.h"
-#include "game/services/localization/localization.h"
+#include "game/progression/arenas/arena_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "playtest/game/services.h"
@@ -77,14 +77,9 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"given item", "n?", GivenItem},
-    {"given wins", "#", GivenWins},
-    {"given arena", "#", GivenArena},
-    {"given token", "n?", GivenToken},
-    {"given tutorial", "t", GivenTutorial},
-    {"given language", "n", GivenLanguage},
-    {"expect-item", "n#", ExpectItem},
-    {"expect-token", "n#", ExpectToken},
+    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#", GivenArena},
+    {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial}, {"given language", "n", GivenLanguage},
+    {"expect-item", "n#", ExpectItem}, {"expect-token", "n#", ExpectToken},
 };
 
 }  // namespace

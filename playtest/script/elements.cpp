@@ -27,7 +27,8 @@ void Collect(const SceneObject& object, std::string_view name, Objects& found) {
 // `choice` is what stands in the brackets: a number from 1 on, or a text.
 const SceneObject* Choose(const Objects& objects, std::string_view choice) {
     if (const auto number = ParseNumber(choice))
-        return *number >= 1 && *number <= static_cast<double>(objects.size()) ? objects[ToInteger(*number) - 1] : nullptr;
+        return *number >= 1 && *number <= static_cast<double>(objects.size()) ? objects[ToInteger(*number) - 1]
+                                                                              : nullptr;
     for (const SceneObject* object : objects)
         for (const Label* label : object->GetComponentsInChildren<Label>())
             if (label->GetPlainText() == choice) return object;

@@ -158,10 +158,14 @@ Task<> ScrollTo(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"tap", "n", Tap},       {"tap-if-there", "n", TapIfThere},
-    {"hammer", "n#", Hammer}, {"hold", "n#", Hold},
-    {"tap-at", "##", TapAt}, {"drag", "#####", Drag},
-    {"aim", "n#", Aim},      {"type", "nt", Type},
+    {"tap", "n", Tap},
+    {"tap-if-there", "n", TapIfThere},
+    {"hammer", "n#", Hammer},
+    {"hold", "n#", Hold},
+    {"tap-at", "##", TapAt},
+    {"drag", "#####", Drag},
+    {"aim", "n#", Aim},
+    {"type", "nt", Type},
     {"scroll-to", "n", ScrollTo},
     {"function-key", "#", PressFunctionKey},
 };

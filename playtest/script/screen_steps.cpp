@@ -43,7 +43,8 @@ Task<> WaitGone(FingerScript& script, Step step) {
 }
 
 Task<> WaitText(FingerScript& script, Step step) {
-    co_await WaitUntilClear(script, step, UsualPatience, [&] { return WhyNotText(FindShown(script, step), step.text); });
+    co_await WaitUntilClear(script, step, UsualPatience,
+                            [&] { return WhyNotText(FindShown(script, step), step.text); });
 }
 
 Task<> Expect(FingerScript& script, Step step) {

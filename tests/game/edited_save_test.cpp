@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/files.h"
-#include "game/core/constants.h"
-#include "game/items/equipments_manager.h"
-#include "game/items/inventories_manager.h"
-#include "game/progression/arena_manager.h"
-#include "game/progression/progress_manager.h"
-#include "game/progression/upgrade_manager.h"
+#include "game/core/ids/constants.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/levels/progress_manager.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -38,7 +38,8 @@ TEST_F(EditedSaveTest, HugeNumbersKeepNobodyWaiting) {
 
 TEST_F(EditedSaveTest, ThePlayerHoldsARifle) {
     const auto wears = [](const char* item) {
-        return R"([{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(UID::Hash(item)) + "}}]";
+        return R"({"$values": [{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(UID::Hash(item)) +
+               "}}]}";
     };
     for (const char* item : {"a rifle that is no more", "Longwatch", "FieldJacket"}) {  // the second isn't his
         StartWith({{"Equipments", wears(item)}});

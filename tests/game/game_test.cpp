@@ -2,8 +2,8 @@
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "game/services/start/game_scope.h"
-#include "game/services/start/installer.h"
+#include "game/services/installer.h"
+#include "game/startup/game_scope.h"
 #include "playtest/script/crash.h"
 #include "playtest/script/finger_script.h"
 

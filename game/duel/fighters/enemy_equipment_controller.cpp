@@ -2,9 +2,9 @@
 
 #include "engine/base/register.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/equipments_manager.h"
-#include "game/opponents/enemy_profile_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
 
 namespace game {
 REGISTER(EnemyEquipmentController)

@@ -17,7 +17,7 @@ protected:
     int32_t GetEquippedItemId(const Type& slot) const override;
 
 private:
-    void Construct(EnemyProfileManager& enemyProfile) { _enemyProfileManager = &enemyProfile; }
+    void Construct(Needs needs) { needs(_enemyProfileManager); }
 
     EnemyProfileManager* _enemyProfileManager = nullptr;
 };

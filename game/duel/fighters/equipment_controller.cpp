@@ -3,21 +3,14 @@
 #include <stdexcept>
 
 #include "engine/base/register.h"
-#include "game/core/tags.h"
-#include "game/items/equipment_attributes.h"
-#include "game/units/units_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipment_attributes.h"
+#include "game/items/equipment/units_manager.h"
 
 namespace game {
 REGISTER(EquipmentController)
 
-void EquipmentController::Describe(Fields<EquipmentController>& fields) {
-    fields("_unit", &EquipmentController::_unit);
-}
-
-void EquipmentController::Construct(EquipmentsManager& equipments, UnitsManager& units) {
-    _equipmentsManager = &equipments;
-    _unitsManager = &units;
-}
+void EquipmentController::Describe(Fields<EquipmentController>& fields) { FIELDS(_unit); }
 
 void EquipmentController::OnStart() {
     SetStartStats();

@@ -2,7 +2,7 @@
 #include <span>
 
 #include "engine/scene/component.h"
-#include "game/core/attributable.h"
+#include "game/core/attributes/attributable.h"
 
 namespace game {
 
@@ -27,7 +27,7 @@ protected:
     EquipmentsManager& GetEquipments() const { return *_equipmentsManager; }
 
 private:
-    void Construct(EquipmentsManager& equipments, UnitsManager& units);
+    void Construct(Needs needs) { needs(_equipmentsManager, _unitsManager); }
 
     EquipmentsManager* _equipmentsManager = nullptr;
     const UnitsManager* _unitsManager = nullptr;

@@ -6,16 +6,14 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/hp_panel.h"
 #include "game/units/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
 
 REGISTER(HealthAttributeHandler)
-void HealthAttributeHandler::Describe(Fields<HealthAttributeHandler>& fields) {
-    fields("_hPPanel", &HealthAttributeHandler::_hPPanel);
-}
+void HealthAttributeHandler::Describe(Fields<HealthAttributeHandler>& fields) { FIELDS(_hPPanel); }
 
 void HealthAttributeHandler::OnEnable() {
     AttributeHandler::OnEnable();

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/attribute_handler.h"
+#include "game/core/attributes/attribute_handler.h"
 
 namespace game {
 

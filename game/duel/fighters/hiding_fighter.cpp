@@ -6,16 +6,14 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/unit.h"
 #include "game/presentation/audio/audio_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(HidingFighter)
-void HidingFighter::Describe(Fields<HidingFighter>& fields) {
-    fields("_hPPanel", &HidingFighter::_hPPanel)("_simpleDamageReceiver", &HidingFighter::_simpleDamageReceiver);
-}
+void HidingFighter::Describe(Fields<HidingFighter>& fields) { FIELDS(_hPPanel, _simpleDamageReceiver); }
 
 Unit& HidingFighter::GetUnit() const { return *GetComponent<Unit>(); }
 

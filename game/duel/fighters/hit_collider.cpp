@@ -5,19 +5,19 @@
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
-#include "game/duel/cartridges.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/gameplay_event_controller.h"
+#include "game/duel/turns/cartridges.h"
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/time_light_control.h"
-#include "game/items/equipment_attributes.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/device/haptic.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/vfx_factory.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 
@@ -25,16 +25,12 @@ namespace game::Legacy {
 
 REGISTER(HitCollider)
 void HitCollider::Describe(Fields<HitCollider>& fields) {
-    fields("_part", &HitCollider::_part)("_vfxDamageKey", &HitCollider::_vfxDamageKey);
-    fields("targetRigidbody", &HitCollider::targetRigidbody)("yawRigidbody", &HitCollider::yawRigidbody);
-    fields("yawTorqueMultiplier", &HitCollider::yawTorqueMultiplier)("maxSideLever", &HitCollider::maxSideLever);
-    fields("maxYawTorqueImpulse", &HitCollider::maxYawTorqueImpulse);
+    FIELDS(_part, _vfxDamageKey, targetRigidbody, yawRigidbody, yawTorqueMultiplier, maxSideLever, maxYawTorqueImpulse);
 }
 
-void HitCollider::Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager) {
+void HitCollider::Construct(Needs needs, FactoriesManager& factories) {
+    needs(_tokensManager, _dataManager);
     _vfxFactory = &factories.GetFactory<VFXFactory>();
-    _tokens = &tokens;
-    _dataManager = &dataManager;
 }
 
 void HitCollider::OnStart() {
@@ -65,14 +61,14 @@ void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared
     const int damage = ToInteger(attackData->GetValue<DynamicsTag, DamageAttribute>());
     const bool isOpponent = _fighter->IsEnemy();
     if (isOpponent) {
-        _tokens->RegisterToken(Constants::DealDamage, damage);
+        _tokensManager->RegisterToken(Constants::DealDamage, damage);
         if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
             statistics->RegisterHitType(collectableType);
     }
     ShowImpact(hit.point, hit.normal).Forget();
     receiver->OnBodyHit(*this, hit, impactForce, attackData, knockOut);
     if (!isOpponent) return;
-    if (IsCartridge(collectableType)) _tokens->RegisterToken(GetCartridge(collectableType).damageToken, damage);
+    if (IsCartridge(collectableType)) _tokensManager->RegisterToken(GetCartridge(collectableType).damageToken, damage);
     if (knockOut) Cheer(hit, GetAmmoType(*attackData));
 }
 

@@ -48,7 +48,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);
+    void Construct(Needs needs, FactoriesManager& factories);
     Task<> ShowImpact(vec3 point, vec3 normal);
     // What the player hears and feels when he has knocked the opponent out.
     void Cheer(const RayHit& hit, AmmoType ammo) const;
@@ -64,7 +64,7 @@ private:
     float maxYawTorqueImpulse = 0;  // 0: any
 
     VFXFactory* _vfxFactory = nullptr;
-    TokensManager* _tokens = nullptr;
+    TokensManager* _tokensManager = nullptr;
     DataManager* _dataManager = nullptr;
     Ref<Unit> _fighter;
     HitParameters _hitParameters;  // of the last hit

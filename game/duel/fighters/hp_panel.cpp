@@ -10,12 +10,8 @@ namespace game::Legacy {
 
 REGISTER(HPPanel)
 void HPPanel::Describe(Fields<HPPanel>& fields) {
-    fields("_hpBar", &HPPanel::_hpBar)("_nickname", &HPPanel::_nickname)("_hpText", &HPPanel::_hpText);
-    fields("_hpDeltaText", &HPPanel::_hpDeltaText)("_cups", &HPPanel::_cups)("_avatar", &HPPanel::_avatar);
-    fields("_hpDeltaCanvasGroup", &HPPanel::_hpDeltaCanvasGroup);
-    fields("_healColor", &HPPanel::_healColor)("_damageColor", &HPPanel::_damageColor);
-    fields("_bounceDuration", &HPPanel::_bounceDuration)("_visibleDuration", &HPPanel::_visibleDuration);
-    fields("_fadeDuration", &HPPanel::_fadeDuration);
+    FIELDS(_hpBar, _nickname, _hpText, _hpDeltaText, _cups, _avatar, _hpDeltaCanvasGroup, _healColor, _damageColor);
+    FIELDS(_bounceDuration, _visibleDuration, _fadeDuration);
 }
 
 void HPPanel::SetInfo(const std::string& nickname, Sprite* avatar, int32_t totalCups) {

@@ -1,14 +1,12 @@
 #include "game/duel/fighters/player_equipment_controller.h"
 
 #include "engine/base/register.h"
-#include "game/items/equipments_manager.h"
+#include "game/items/equipment/equipments_manager.h"
 
 namespace game {
 REGISTER(PlayerEquipmentController)
 
-void PlayerEquipmentController::Describe(Fields<PlayerEquipmentController>& fields) {
-    fields("_isFake", &PlayerEquipmentController::_isFake);
-}
+void PlayerEquipmentController::Describe(Fields<PlayerEquipmentController>& fields) { FIELDS(_isFake); }
 
 void PlayerEquipmentController::OnEnable() {
     WhileEnabled(GetEquipments().OnEquipmentChanged.Subscribe(

@@ -11,13 +11,13 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
+#include "game/combat/unit_attributes.h"
+#include "game/connection/connection_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/win_animation.h"
-#include "game/services/connection/connection_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
-#include "game/units/unit_attributes.h"
 
 namespace game::Legacy {
 
@@ -27,24 +27,16 @@ enum AnimatorLayers { WeaponLayer = 1, EndLayer = 2 };
 
 REGISTER(Unit)
 void Unit::Describe(Fields<Unit>& fields) {
-    fields("_anim", &Unit::_anim)("_ragdoll", &Unit::_ragdoll)("_unitModel", &Unit::_unitModel);
-    fields("_weaponContainer", &Unit::_weaponContainer)("_winAnimation", &Unit::_winAnimation);
-    fields("_isEnemy", &Unit::_isEnemy)("_speedCurveY", &Unit::_speedCurveY)("_xBorders", &Unit::_xBorders);
-    fields("_acceleration", &Unit::_acceleration)("_deceleration", &Unit::_deceleration);
-}
-
-void Unit::Construct(DataManager& dataManager, ConnectionManager& connection, TokensManager& tokens) {
-    _dataManager = &dataManager;
-    _connection = &connection;
-    _tokens = &tokens;
+    FIELDS(_anim, _ragdoll, _unitModel, _weaponContainer, _winAnimation, _isEnemy, _speedCurveY, _xBorders);
+    FIELDS(_acceleration, _deceleration);
 }
 
 void Unit::OnEnable() {
     WhileEnabled(OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (tag.IsA(EffectsTag::type) && Cast<DeathAttribute>(&attribute)) OnDead.Raise(*this);
     }));
-    WhileEnabled(_connection->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
-    _internetConnection = _connection->PreviousConnectionResult();
+    WhileEnabled(_connectionManager->OnConnectionResult.Subscribe([this](bool result) { OnConnectionResult(result); }));
+    _internetConnection = _connectionManager->PreviousConnectionResult();
     EnterPhase();
 }
 
@@ -146,7 +138,7 @@ void Unit::Step(float seconds) {
     if (_isEnemy) return;
     _distanceAccumulator += std::abs(_currentSpeed) * seconds;
     if (const int metres = static_cast<int>(_distanceAccumulator); metres >= 1) {
-        _tokens->RegisterToken(Constants::Move1Meter, metres);
+        _tokensManager->RegisterToken(Constants::Move1Meter, metres);
         _distanceAccumulator -= static_cast<float>(metres);
     }
 }

@@ -45,7 +45,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Construct(DataManager& dataManager, ConnectionManager& connection, TokensManager& tokens);
+    void Construct(Needs needs) { needs(_dataManager, _connectionManager, _tokensManager); }
     void OnConnectionResult(bool result) { _internetConnection = result; }
     void EnterPhase();
     Task<> Move();
@@ -54,8 +54,8 @@ private:
     bool IsAtBorder() const;  // and runs against it
 
     DataManager* _dataManager = nullptr;
-    const ConnectionManager* _connection = nullptr;
-    TokensManager* _tokens = nullptr;
+    const ConnectionManager* _connectionManager = nullptr;
+    TokensManager* _tokensManager = nullptr;
 
     Ref<Animator> _anim;
     Ref<Ragdoll> _ragdoll;

@@ -7,7 +7,7 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/transform_tweens.h"
-#include "game/items/equipments_manager.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/units/animator_events_listener.h"
 
 namespace game::Legacy {
@@ -23,20 +23,12 @@ public:
 };
 REGISTER(WinOrder)
 
-void WeaponWinPose::Describe(Fields<WeaponWinPose>& fields) {
-    fields("slot", &WeaponWinPose::slot)("hand", &WeaponWinPose::hand)("prop", &WeaponWinPose::prop);
-    fields("position", &WeaponWinPose::position)("rotation", &WeaponWinPose::rotation);
-}
+void WeaponWinPose::Describe(Fields<WeaponWinPose>& fields) { FIELDS(slot, hand, prop, position, rotation); }
 
 REGISTER(WinAnimation)
 void WinAnimation::Describe(Fields<WinAnimation>& fields) {
-    fields("_anim", &WinAnimation::_anim)("_animatorEventsListener", &WinAnimation::_animatorEventsListener);
-    fields("_weaponContainer", &WinAnimation::_weaponContainer)("_weaponPoses", &WinAnimation::_weaponPoses);
-    fields("_weaponAnimationChance", &WinAnimation::_weaponAnimationChance);
-    fields("_rocketWinAnimationPoint", &WinAnimation::_rocketWinAnimationPoint);
-    fields("_golfBall", &WinAnimation::_golfBall)("_golfBallFlyAngle", &WinAnimation::_golfBallFlyAngle);
-    fields("_golfBallFlyDistance", &WinAnimation::_golfBallFlyDistance);
-    fields("_golfBallFlyDuration", &WinAnimation::_golfBallFlyDuration);
+    FIELDS(_anim, _animatorEventsListener, _weaponContainer, _weaponPoses, _weaponAnimationChance);
+    FIELDS(_rocketWinAnimationPoint, _golfBall, _golfBallFlyAngle, _golfBallFlyDistance, _golfBallFlyDuration);
 }
 
 void WinAnimation::OnEnable() {
@@ -66,14 +58,14 @@ int WinAnimation::TakeWeaponPose() {
     for (int attempt = 0; attempt < count; ++attempt) {
         const int index = next++ % count;
         const WeaponWinPose& pose = _weaponPoses[index];
-        const int32_t weapon = _equipments->GetEquippedItemId(*pose.slot);
+        const int32_t weapon = _equipmentsManager->GetEquippedItemId(*pose.slot);
         if (weapon == 0) continue;
         _weaponContainer->SetActive(true);
         if (pose.hand) _weaponContainer->SetParent(pose.hand.Get());
         _weaponContainer->GetTransform().SetLocalPosition(pose.position);
         _weaponContainer->GetTransform().SetLocalEulerAngles(pose.rotation);
         if (pose.prop) pose.prop->SetActive(true);
-        _equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
+        _equipmentsManager->EquipItem(TypeOf<FakeWeaponAttribute>(), weapon);
         return BasicAnimations + 1 + index;
     }
     return 0;

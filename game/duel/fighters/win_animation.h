@@ -38,12 +38,12 @@ protected:
     void OnDisable() override;
 
 private:
-    void Construct(EquipmentsManager& equipments) { _equipments = &equipments; }
+    void Construct(Needs needs) { needs(_equipmentsManager); }
     // The type for the animator, or 0 when he has no weapon.
     int TakeWeaponPose();
     void OnEventReceived(const std::string& animationKey);
 
-    EquipmentsManager* _equipments = nullptr;
+    EquipmentsManager* _equipmentsManager = nullptr;
     Ref<Animator> _anim;
     Ref<AnimatorEventsListener> _animatorEventsListener;  // none: nothing turns or flies
     Ref<SceneObject> _weaponContainer;

@@ -6,26 +6,17 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/core/constants.h"
-#include "game/items/inventories_manager.h"
-#include "game/progression/arena_manager.h"
-#include "game/progression/rewards.h"
+#include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/items/rewards/rewards.h"
+#include "game/progression/arenas/arena_manager.h"
 
 namespace game::Legacy {
 
 REGISTER(ArenaPanel)
 void ArenaPanel::Describe(Fields<ArenaPanel>& fields) {
-    fields("_icon", &ArenaPanel::_icon)("_arenaName", &ArenaPanel::_arenaName);
-    fields("_cups", &ArenaPanel::_cups)("_cupsSlider", &ArenaPanel::_cupsSlider);
-    fields("_cupsPerWin", &ArenaPanel::_cupsPerWin)("_moneyPerWin", &ArenaPanel::_moneyPerWin);
-    fields("_cupsPerLose", &ArenaPanel::_cupsPerLose)("_moneyPerLose", &ArenaPanel::_moneyPerLose);
-    fields("_bulletIcon", &ArenaPanel::_bulletIcon)("_shellIcon", &ArenaPanel::_shellIcon);
-    fields("_missileIcon", &ArenaPanel::_missileIcon);
-}
-
-void ArenaPanel::Construct(ArenaManager& arenaManager, InventoriesManager& inventoriesManager) {
-    _arenaManager = &arenaManager;
-    _inventoriesManager = &inventoriesManager;
+    FIELDS(_icon, _arenaName, _cups, _cupsSlider, _cupsPerWin, _moneyPerWin, _cupsPerLose, _moneyPerLose);
+    FIELDS(_bulletIcon, _shellIcon, _missileIcon);
 }
 
 void ArenaPanel::SetPanel(const ArenaInfo& info) {

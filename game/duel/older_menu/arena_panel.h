@@ -26,7 +26,7 @@ public:
     void SetPanel(const ArenaInfo& info);
 
 private:
-    void Construct(ArenaManager& arenaManager, InventoriesManager& inventoriesManager);
+    void Construct(Needs needs) { needs(_arenaManager, _inventoriesManager); }
 
     Ref<Image> _icon;
     Ref<Label> _arenaName, _cups;

@@ -7,28 +7,17 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/progression/arena_manager.h"
+#include "game/progression/arenas/arena_manager.h"
 
 namespace game::Legacy {
 
-void Barricade::Describe(Fields<Barricade>& fields) {
-    fields("_id", &Barricade::_id)("_image", &Barricade::_image);
-    fields("_winsRequired", &Barricade::_winsRequired)("_levelRequired", &Barricade::_levelRequired);
-}
+void Barricade::Describe(Fields<Barricade>& fields) { FIELDS(_id, _image, _winsRequired, _levelRequired); }
 
 // ---- the button
 
 REGISTER(BarricadeButton)
 void BarricadeButton::Describe(Fields<BarricadeButton>& fields) {
-    fields("_button", &BarricadeButton::_button)("_selectionMark", &BarricadeButton::_selectionMark);
-    fields("_numberObject", &BarricadeButton::_numberObject)("_numberText", &BarricadeButton::_numberText);
-    fields("_requirementObject", &BarricadeButton::_requirementObject);
-    fields("_requirementText", &BarricadeButton::_requirementText);
-}
-
-void BarricadeButton::Construct(ArenaManager& arenaManager, SettingsStore& settingsStore) {
-    _arenaManager = &arenaManager;
-    _settingsStore = &settingsStore;
+    FIELDS(_button, _selectionMark, _numberObject, _numberText, _requirementObject, _requirementText);
 }
 
 void BarricadeButton::Setup(const Barricade& barricade, int32_t index, BarricadeScreen& screen) {
@@ -62,10 +51,7 @@ void BarricadeButton::Select(bool isSelected) { _selectionMark->SetActive(isSele
 
 REGISTER(BarricadeScreen)
 void BarricadeScreen::Describe(Fields<BarricadeScreen>& fields) {
-    fields("_closeButton", &BarricadeScreen::_closeButton)("_startButton", &BarricadeScreen::_startButton);
-    fields("_preview", &BarricadeScreen::_preview)("_lockedSprite", &BarricadeScreen::_lockedSprite);
-    fields("_buttonContainer", &BarricadeScreen::_buttonContainer);
-    fields("_buttonTemplate", &BarricadeScreen::_buttonTemplate);
+    FIELDS(_closeButton, _startButton, _preview, _lockedSprite, _buttonContainer, _buttonTemplate);
 }
 
 void BarricadeScreen::Open(std::vector<Barricade> barricades) {

@@ -40,7 +40,7 @@ public:
     void Select(bool isSelected);
 
 private:
-    void Construct(ArenaManager& arenaManager, SettingsStore& settingsStore);
+    void Construct(Needs needs) { needs(_arenaManager, _settingsStore); }
     void ShowRequirement(const std::string& text);  // An empty text unlocks the button.
 
     Ref<PushButton> _button;
@@ -66,7 +66,7 @@ public:
     void Close();
 
 private:
-    void Construct(SettingsStore& settingsStore) { _settingsStore = &settingsStore; }
+    void Construct(Needs needs) { needs(_settingsStore); }
 
     Ref<PushButton> _closeButton, _startButton;
     Ref<Image> _preview;

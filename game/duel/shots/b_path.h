@@ -25,9 +25,9 @@ struct BPath {
     bool StopAfterHit = false;
     bool Hitted = false;  // A path hits only once.
     bool FliedUp = false;
-    bool CanAutoAim = false;  // The path follows its target in every step.
-    std::vector<vec3> Path;   // begins at the origin
-    Ref<VFXInstance> Trail{}; // follows the round, and stays in the air for a moment when the path ends
+    bool CanAutoAim = false;   // The path follows its target in every step.
+    std::vector<vec3> Path;    // begins at the origin
+    Ref<VFXInstance> Trail{};  // follows the round, and stays in the air for a moment when the path ends
 
     int32_t LastIndex() const { return static_cast<int32_t>(Path.size()) - 1; }
     bool IsAtEnd() const { return CurrentIndex >= LastIndex(); }

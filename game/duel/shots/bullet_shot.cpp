@@ -8,17 +8,17 @@
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
-#include "game/duel/shots/projectile.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/assets/assets_manager.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
+#include "game/units/projectiles/projectile.h"
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
 
 namespace game::Legacy {
 
 REGISTER(BulletShot)
-void BulletShot::Describe(Fields<BulletShot>& fields) { fields("_projectile", &BulletShot::_projectile); }
+void BulletShot::Describe(Fields<BulletShot>& fields) { FIELDS(_projectile); }
 
 void BulletShot::OnEnable() {
     Shooter::OnEnable();

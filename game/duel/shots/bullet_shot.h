@@ -24,7 +24,7 @@ protected:
     void TargetHitted(int32_t, const Ray& ray, Projectile& projectile) override { BreakThrough(ray, projectile); }
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
     void BreakThrough(const Ray& ray, const Projectile& projectile);
 
     Contract _projectile;

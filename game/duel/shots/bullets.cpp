@@ -11,17 +11,15 @@
 #include "engine/tasks/waits.h"
 #include "game/duel/shots/bullet_shot.h"
 #include "game/duel/shots/missile.h"
-#include "game/duel/shots/projectile.h"
 #include "game/duel/shots/shotgun_shell.h"
 #include "game/presentation/vfx_instance.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
+#include "game/units/projectiles/projectile.h"
 
 namespace game::Legacy {
 
 REGISTER(Bullets)
-void Bullets::Describe(Fields<Bullets>& fields) {
-    fields("_enemyPos", &Bullets::_enemyPos)("_playerPos", &Bullets::_playerPos);
-}
+void Bullets::Describe(Fields<Bullets>& fields) { FIELDS(_enemyPos, _playerPos); }
 
 void Bullets::OnCreate() {
     _bullet = GetComponent<BulletShot>();

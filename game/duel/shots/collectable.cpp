@@ -17,9 +17,7 @@ namespace game::Legacy {
 
 REGISTER(Collectable)
 void Collectable::Describe(Fields<Collectable>& fields) {
-    fields("_type", &Collectable::_type)("_size", &Collectable::_size)("_trigger", &Collectable::_trigger);
-    fields("_uiView", &Collectable::_uiView)("_text", &Collectable::_text);
-    fields("_visualContainer", &Collectable::_visualContainer)("_canvasGroup", &Collectable::_canvasGroup);
+    FIELDS(_type, _size, _trigger, _uiView, _text, _visualContainer, _canvasGroup);
 }
 
 void Collectable::Init(const vec3& position, CollectablePool& pool, DataManager& dataManager) {

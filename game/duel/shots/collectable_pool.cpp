@@ -10,7 +10,7 @@
 namespace game::Legacy {
 
 REGISTER(CollectablePool)
-void CollectablePool::Describe(Fields<CollectablePool>& fields) { fields("templates", &CollectablePool::templates); }
+void CollectablePool::Describe(Fields<CollectablePool>& fields) { FIELDS(templates); }
 
 Collectable& CollectablePool::Get(CollectableType type) {
     auto& parked = pools[type];

@@ -6,16 +6,16 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
-#include "game/duel/cartridges.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/currency_manager.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/magazine.h"
 #include "game/duel/shots/collectable.h"
 #include "game/duel/shots/collectable_pool.h"
-#include "game/opponents/enemy_profile_manager.h"
+#include "game/duel/turns/cartridges.h"
+#include "game/duel/turns/magazine.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/services/device/haptic.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -23,18 +23,7 @@
 namespace game::Legacy {
 
 REGISTER(Collectables)
-void Collectables::Describe(Fields<Collectables>& fields) {
-    fields("_playerMagazine", &Collectables::_playerMagazine);
-    fields("_enemyMagazine", &Collectables::_enemyMagazine)("_player", &Collectables::_player);
-}
-
-void Collectables::Construct(CurrencyManager& currencyManager, DataManager& dataManager, TokensManager& tokensManager,
-                             EnemyProfileManager& enemyProfileManager) {
-    _currencyManager = &currencyManager;
-    _dataManager = &dataManager;
-    _tokensManager = &tokensManager;
-    _enemyProfileManager = &enemyProfileManager;
-}
+void Collectables::Describe(Fields<Collectables>& fields) { FIELDS(_playerMagazine, _enemyMagazine, _player); }
 
 void Collectables::OnCreate() {
     _pool = GetComponent<CollectablePool>();

@@ -49,8 +49,7 @@ protected:
 private:
     using Counts = Map<CollectableType, int32_t>;
 
-    void Construct(CurrencyManager& currencyManager, DataManager& dataManager, TokensManager& tokensManager,
-                   EnemyProfileManager& enemyProfileManager);
+    void Construct(Needs needs) { needs(_currencyManager, _dataManager, _tokensManager, _enemyProfileManager); }
     void SpawnCollectables();
     static std::vector<vec3> GetSpawnPoints(float min, float max, size_t count);
     int32_t Give(CollectableType type);  // answers the amount

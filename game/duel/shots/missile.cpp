@@ -8,16 +8,16 @@
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
-#include "game/duel/shots/projectile.h"
-#include "game/items/equipment_attributes.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/assets/assets_manager.h"
-#include "game/services/factories/vfx_factory.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
+#include "game/units/projectiles/projectile.h"
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
 
@@ -25,9 +25,7 @@ namespace game::Legacy {
 
 REGISTER(Missile)
 void Missile::Describe(Fields<Missile>& fields) {
-    fields("_missileHitParticleKey", &Missile::_missileHitParticleKey)("_explosion", &Missile::_explosion);
-    fields("_projectileABTest", &Missile::_projectileABTest)("_shotSoundKey", &Missile::_shotSoundKey);
-    fields("_flySoundKey", &Missile::_flySoundKey)("_hitSoundKey", &Missile::_hitSoundKey);
+    FIELDS(_missileHitParticleKey, _explosion, _projectileABTest, _shotSoundKey, _flySoundKey, _hitSoundKey);
 }
 
 static std::shared_ptr<AttackData> MakeRocketAttack(CharacteristicsManager& characteristicsManager,
@@ -114,9 +112,7 @@ bool Missile::HasActiveExplosions() {
 // ---- the explosion
 
 REGISTER(ExplosionAreaEffect)
-void ExplosionAreaEffect::Describe(Fields<ExplosionAreaEffect>& fields) {
-    fields("targetLayer", &ExplosionAreaEffect::targetLayer);
-}
+void ExplosionAreaEffect::Describe(Fields<ExplosionAreaEffect>& fields) { FIELDS(targetLayer); }
 
 void ExplosionAreaEffect::Activate(const Projectile& projectile, float force, float damageMultiplier, Missile* missile,
                                    int32_t wallLevel) {

@@ -37,7 +37,7 @@ protected:
     }
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
     void BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile);
     void HitCover(IObjectToHit& cover, const RayHit& hit, const vec3& direction, const Projectile& projectile);
     void HitBody(const RayHit& hit, const vec3& direction, const Projectile& projectile);
@@ -68,9 +68,7 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 
 private:
-    void Construct(CharacteristicsManager& characteristicsManager) {
-        _characteristicsManager = &characteristicsManager;
-    }
+    void Construct(Needs needs) { needs(_characteristicsManager); }
     Task<> Grow();
 
     uint32_t targetLayer = 0;  // the layers on which it measures how far away the fighter is

@@ -9,31 +9,26 @@
 #include "game/combat/characteristics_manager.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
+#include "game/combat/unit_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/core/layers.h"
-#include "game/core/tags.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/projectiles_factory.h"
-#include "game/services/factories/vfx_factory.h"
-#include "game/units/device.h"
-#include "game/units/unit_attributes.h"
+#include "game/units/devices/device.h"
+#include "game/units/projectiles/projectiles_factory.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game::Legacy {
 
 REGISTER(Shooter)
-void Shooter::Describe(Fields<Shooter>& fields) {
-    fields("_shotParticleKey", &Shooter::_shotParticleKey)("_trailKey", &Shooter::_trailKey);
-    fields("_enemyTrailKey", &Shooter::_enemyTrailKey);
-}
+void Shooter::Describe(Fields<Shooter>& fields) { FIELDS(_shotParticleKey, _trailKey, _enemyTrailKey); }
 
-void Shooter::Construct(FactoriesManager& factoriesManager, CharacteristicsManager& characteristicsManager,
-                        GameManager& gameManager) {
+void Shooter::Construct(Needs needs, FactoriesManager& factoriesManager) {
+    needs(_characteristicsManager, _gameManager);
     _projectilesFactory = &factoriesManager.GetFactory<ProjectilesFactory>();
     _vfxFactory = &factoriesManager.GetFactory<VFXFactory>();
-    _characteristicsManager = &characteristicsManager;
-    _gameManager = &gameManager;
 }
 
 void Shooter::OnEnable() {

@@ -57,8 +57,7 @@ protected:
     };
     enum class AtCover { Stop, GoOn };
 
-    void Construct(FactoriesManager& factoriesManager, CharacteristicsManager& characteristicsManager,
-                   GameManager& gameManager);
+    void Construct(Needs needs, FactoriesManager& factoriesManager);
     void OnEnable() override;
 
     // These two hear of the shooter's own paths only.

@@ -4,22 +4,22 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
-#include "game/duel/shots/projectile.h"
-#include "game/items/equipment_attributes.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/assets/assets_manager.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
+#include "game/units/projectiles/projectile.h"
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
 
 namespace game::Legacy {
 
 REGISTER(ShotgunShell)
-void ShotgunShell::Describe(Fields<ShotgunShell>& fields) { fields("_projectile", &ShotgunShell::_projectile); }
+void ShotgunShell::Describe(Fields<ShotgunShell>& fields) { FIELDS(_projectile); }
 
 void ShotgunShell::OnEnable() {
     Shooter::OnEnable();

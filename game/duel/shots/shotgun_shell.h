@@ -28,7 +28,7 @@ protected:
     }
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
     void BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile);
 
     Contract _projectile;

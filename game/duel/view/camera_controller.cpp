@@ -31,15 +31,9 @@ quat LookAt(const Transform& from, const Transform& target) {
 
 REGISTER(CameraController)
 void CameraController::Describe(Fields<CameraController>& fields) {
-    fields("_playerOrigin", &CameraController::_playerOrigin)("_enemyOrigin", &CameraController::_enemyOrigin);
-    fields("_playerChest", &CameraController::_playerChest)("_enemyChest", &CameraController::_enemyChest);
-    fields("_cameraHolder", &CameraController::_cameraHolder)("_cameraT", &CameraController::_cameraT);
-    fields("_camera", &CameraController::_camera)("_yPosRange", &CameraController::_yPosRange);
-    fields("_zPos", &CameraController::_zPos)("_followModeRotation", &CameraController::_followModeRotation);
-    fields("_normalCameraView", &CameraController::_normalCameraView)("_aimMidPos", &CameraController::_aimMidPos);
-    fields("_aimFinalPos", &CameraController::_aimFinalPos)("_FOVRange", &CameraController::_FOVRange);
-    fields("_normalShadowDistance", &CameraController::_normalShadowDistance);
-    fields("_lookSmoothness", &CameraController::_lookSmoothness);
+    FIELDS(_playerOrigin, _enemyOrigin, _playerChest, _enemyChest, _cameraHolder, _cameraT, _camera, _yPosRange);
+    FIELDS(_zPos, _followModeRotation, _normalCameraView, _aimMidPos, _aimFinalPos, _FOVRange, _normalShadowDistance);
+    FIELDS(_lookSmoothness);
 }
 
 void CameraController::Construct(DataManager& dataManager) { dataManager.SetData("CameraController", this); }

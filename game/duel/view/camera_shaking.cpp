@@ -13,9 +13,7 @@ constexpr const char* Id = "CameraShaking";
 }
 
 REGISTER(CameraShaking)
-void CameraShaking::Preset::Describe(Fields<Preset>& fields) {
-    fields("degrees", &Preset::degrees)("seconds", &Preset::seconds)("speed", &Preset::speed);
-}
+void CameraShaking::Preset::Describe(Fields<Preset>& fields) { FIELDS(degrees, seconds, speed); }
 void CameraShaking::Describe(Fields<CameraShaking>& fields) { fields("presets", &CameraShaking::_presets); }
 
 void CameraShaking::OnCreate() { BecomeSingleton(*this, Id); }

@@ -7,13 +7,13 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
+#include "game/core/localization/localization.h"
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/view/scene_singleton.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/vfx_factory.h"
-#include "game/services/localization/localization.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/walls/wall_feature.h"
 #include "game/walls/wall_shot.h"
@@ -26,18 +26,13 @@ constexpr const char* Id = "HitParticle";
 
 REGISTER(HitParticle)
 void HitParticle::Describe(Fields<HitParticle>& fields) {
-    fields("_headShotVfx", &HitParticle::_headShotVfx)("_bodyShotVfx", &HitParticle::_bodyShotVfx);
-    fields("_headIcon", &HitParticle::_headIcon)("_chestIcon", &HitParticle::_chestIcon);
-    fields("_handIcon", &HitParticle::_handIcon)("_legIcon", &HitParticle::_legIcon);
-    fields("_blindIcon", &HitParticle::_blindIcon)("_missShotIcon", &HitParticle::_missShotIcon);
-    fields("_rocketShotIcon", &HitParticle::_rocketShotIcon)("_blindMultText", &HitParticle::_blindMultText);
-    fields("_playerWallBox", &HitParticle::_playerWallBox)("_playerWallText", &HitParticle::_playerWallText);
+    FIELDS(_headShotVfx, _bodyShotVfx, _headIcon, _chestIcon, _handIcon, _legIcon, _blindIcon, _missShotIcon);
+    FIELDS(_rocketShotIcon, _blindMultText, _playerWallBox, _playerWallText);
 }
 
-void HitParticle::Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager) {
+void HitParticle::Construct(Needs needs, FactoriesManager& factories) {
+    needs(_tokensManager, _dataManager);
     _vfxFactory = &factories.GetFactory<VFXFactory>();
-    _tokens = &tokens;
-    _dataManager = &dataManager;
 }
 
 void HitParticle::OnEnable() { BecomeSingleton(*this, Id); }
@@ -102,7 +97,7 @@ bool HitParticle::Begin() { return !std::exchange(_isHitted, true); }
 void HitParticle::Count(HitType hitType, int32_t token) const {
     if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
         statistics->RegisterHit(hitType);
-    if (token != 0) _tokens->RegisterToken(token);
+    if (token != 0) _tokensManager->RegisterToken(token);
 }
 
 void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType) {

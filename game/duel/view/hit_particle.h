@@ -9,7 +9,7 @@
 #include "engine/space/math.h"
 #include "game/combat/attack.h"
 #include "game/duel/fighters/hit_collider.h"
-#include "game/opponents/visible_level.h"
+#include "game/duel/opponents/scanners/visible_level.h"
 
 namespace engine {
 class Label;
@@ -48,7 +48,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void Construct(FactoriesManager& factories, TokensManager& tokens, DataManager& dataManager);
+    void Construct(Needs needs, FactoriesManager& factories);
     bool Begin();  // false while another plaque is shown
     void Count(HitType hitType, int32_t token) const;
     Task<> ShowBurst(std::string effect, vec3 point);
@@ -61,7 +61,7 @@ private:
     void ApplyWallLabels(const SceneObject& plaque, float wall);
 
     VFXFactory* _vfxFactory = nullptr;
-    TokensManager* _tokens = nullptr;
+    TokensManager* _tokensManager = nullptr;
     DataManager* _dataManager = nullptr;
     std::string _headShotVfx, _bodyShotVfx;
     Ref<SceneObject> _headIcon, _chestIcon, _handIcon, _legIcon;

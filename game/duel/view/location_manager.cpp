@@ -5,9 +5,9 @@
 #include "engine/render/graphics.h"
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
-#include "game/duel/view/location_data.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/progression/arena_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/arenas/location_data.h"
 
 namespace game::Legacy {
 

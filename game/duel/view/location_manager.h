@@ -27,7 +27,7 @@ protected:
     void OnDisable() override { _audioPlayer.FadeOut(); }
 
 private:
-    void Construct(ArenaManager& arenaManager) { _arenaManager = &arenaManager; }
+    void Construct(Needs needs) { needs(_arenaManager); }
 
     const ArenaManager* _arenaManager = nullptr;
     Ref<LocationData> _location;

@@ -9,14 +9,14 @@ namespace game::Legacy {
 REGISTER(HideOverlay)
 REGISTER(Fade)
 
-void HideOverlay::Describe(Fields<HideOverlay>& fields) { fields("duration", &HideOverlay::duration); }
+void HideOverlay::Describe(Fields<HideOverlay>& fields) { FIELDS(duration); }
 
 void HideOverlay::Activate(bool active) {
     _scaling.Kill();
     _scaling = ScaleTo(GetTransform(), active ? vec3(1) : vec3(0, 0, 1), duration).With(Ease::Linear);
 }
 
-void Fade::Describe(Fields<Fade>& fields) { fields("_transitOverlay", &Fade::_transitOverlay); }
+void Fade::Describe(Fields<Fade>& fields) { FIELDS(_transitOverlay); }
 
 void Fade::Activate(bool on) {
     constexpr float Duration = 0.2f;  // seconds

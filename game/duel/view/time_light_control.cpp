@@ -13,9 +13,7 @@ constexpr float Slowest = 0.0001f;  // time never stands still
 }  // namespace
 
 REGISTER(TimeLightControl)
-void TimeLightControl::Describe(Fields<TimeLightControl>& fields) {
-    fields("_timeCurve", &TimeLightControl::_timeCurve);
-}
+void TimeLightControl::Describe(Fields<TimeLightControl>& fields) { FIELDS(_timeCurve); }
 
 void TimeLightControl::OnCreate() { BecomeSingleton(*this, Id); }
 TimeLightControl* TimeLightControl::Instance() { return FindSingleton<TimeLightControl>(Id); }

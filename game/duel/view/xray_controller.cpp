@@ -15,10 +15,7 @@
 namespace game::Legacy {
 
 REGISTER(XrayController)
-void XrayController::Describe(Fields<XrayController>& fields) {
-    fields("_skinnedMeshRenderers", &XrayController::_skinnedMeshRenderers);
-    fields("_missShotDistance", &XrayController::_missShotDistance);
-}
+void XrayController::Describe(Fields<XrayController>& fields) { FIELDS(_skinnedMeshRenderers, _missShotDistance); }
 
 XrayController::XrayController() {
     _figure.Switch("FIGURE", true);

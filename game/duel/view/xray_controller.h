@@ -32,7 +32,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(GameManager& gameManager) { _gameManager = &gameManager; }
+    void Construct(Needs needs) { needs(_gameManager); }
     void OnOutOfAmmo(bool isPlayer, bool isEnemyHitted);
     void EnableAura();
     void DisableAura();

@@ -6,10 +6,7 @@
 namespace game {
 
 REGISTER(AudioEvent)
-void AudioEvent::Describe(Fields<AudioEvent>& fields) {
-    fields("_soundID", &AudioEvent::_soundID)("_volume", &AudioEvent::_volume)("_loop", &AudioEvent::_loop);
-    fields("_audioMixerGroup", &AudioEvent::_audioMixerGroup)("clips", &AudioEvent::clips);
-}
+void AudioEvent::Describe(Fields<AudioEvent>& fields) { FIELDS(_soundID, _volume, _loop, _audioMixerGroup, clips); }
 
 AudioClip* AudioEvent::GetRandomClip() const { return clips.empty() ? nullptr : Random::Current().Pick(clips).Get(); }
 
@@ -19,9 +16,7 @@ void AudioEvent::Preload() const {
 }
 
 REGISTER(AudioConfig)
-void AudioConfig::Describe(Fields<AudioConfig>& fields) {
-    fields("_audioEvents", &AudioConfig::_audioEvents)("_audioDatas", &AudioConfig::_audioDatas);
-}
+void AudioConfig::Describe(Fields<AudioConfig>& fields) { FIELDS(_audioEvents, _audioDatas); }
 
 const AudioEvent* AudioConfig::Find(std::string_view id) const {
     for (const auto& event : _audioEvents)

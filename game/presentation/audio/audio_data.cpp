@@ -10,12 +10,8 @@ REGISTER(AudioData)
 
 REGISTER(SingleAudioData)
 void SingleAudioData::Describe(Fields<SingleAudioData>& fields) {
-    fields("_audioClipContract", &SingleAudioData::_audioClipContract)("_volume", &SingleAudioData::_volume);
-    fields("_pitch", &SingleAudioData::_pitch)("_randomPitch", &SingleAudioData::_randomPitch);
-    fields("_pitchAmplitude", &SingleAudioData::_pitchAmplitude)("_loop", &SingleAudioData::_loop);
-    fields("_reusable", &SingleAudioData::_reusable);
-    fields("_fadeInTime", &SingleAudioData::_fadeInTime)("_fadeInCurve", &SingleAudioData::_fadeInCurve);
-    fields("_fadeOutTime", &SingleAudioData::_fadeOutTime)("_fadeOutCurve", &SingleAudioData::_fadeOutCurve);
+    FIELDS(_audioClipContract, _volume, _pitch, _randomPitch, _pitchAmplitude, _loop, _reusable);
+    FIELDS(_fadeInTime, _fadeInCurve, _fadeOutTime, _fadeOutCurve);
 }
 
 float SingleAudioData::GetPitch() const {
@@ -24,8 +20,7 @@ float SingleAudioData::GetPitch() const {
 
 REGISTER(PlaylistAudioData)
 void PlaylistAudioData::Describe(Fields<PlaylistAudioData>& fields) {
-    fields("_keys", &PlaylistAudioData::_keys)("_randomSequence", &PlaylistAudioData::_randomSequence);
-    fields("_loop", &PlaylistAudioData::_loop)("_autoPlayNext", &PlaylistAudioData::_autoPlayNext);
+    FIELDS(_keys, _randomSequence, _loop, _autoPlayNext);
 }
 
 REGISTER(AudioDataManager)

@@ -2,7 +2,7 @@
 // Sounds that keyed players play (audio_player.h). They are read when they are first needed.
 #include "engine/audio/audio_clip.h"
 #include "engine/space/curve.h"
-#include "game/core/attributable_asset.h"
+#include "game/core/attributes/attributable_asset.h"
 #include "game/services/assets/asset_contract.h"
 
 namespace game {
@@ -64,7 +64,7 @@ class AudioDataManager : public Object {
 public:
     AudioData* GetAudioData(std::string_view key) const;  // none when there is none
 private:
-    void Construct(AudioConfig& audioConfig) { _audioConfig = &audioConfig; }
+    void Construct(Needs needs) { needs(_audioConfig); }
     const AudioConfig* _audioConfig = nullptr;
 };
 

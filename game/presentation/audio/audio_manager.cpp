@@ -14,13 +14,7 @@ namespace game::Legacy {
 
 REGISTER(AudioManager)
 void AudioManager::Describe(Fields<AudioManager>& fields) {
-    fields("_audioConfig", &AudioManager::_audioConfig)("_audioPlayerPrefab", &AudioManager::_audioPlayerPrefab);
-    fields("_soundMixer", &AudioManager::_soundMixer)("_musicMixer", &AudioManager::_musicMixer);
-}
-
-void AudioManager::Construct(DatabaseManager& databaseManager, SettingsStore& settingsStore) {
-    _databaseManager = &databaseManager;
-    _settingsStore = &settingsStore;
+    FIELDS(_audioConfig, _audioPlayerPrefab, _soundMixer, _musicMixer);
 }
 
 AudioManager* AudioManager::Instance() {

@@ -44,7 +44,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Construct(DatabaseManager& databaseManager, SettingsStore& settingsStore);
+    void Construct(Needs needs) { needs(_databaseManager, _settingsStore); }
     LegacyAudioPlayer& GetFreePlayer();
 
     Ref<AudioConfig> _audioConfig;

@@ -6,21 +6,18 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
-#include "game/core/collections.h"
+#include "game/core/utilities/collections.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/touch/interactable.h"
 
 namespace game {
 
 REGISTER(AudioPlayer)
-void AudioPlayer::Describe(Fields<AudioPlayer>& fields) {
-    fields("_audioSource", &AudioPlayer::_audioSource)("_key", &AudioPlayer::_key);
-}
+void AudioPlayer::Describe(Fields<AudioPlayer>& fields) { FIELDS(_audioSource, _key); }
 
-void AudioPlayer::Construct(AudioDataManager& audioManager, AssetsManager& assetsManager) {
-    _audioManager = &audioManager;
-    _assetsManager = &assetsManager;
-    _audioData = audioManager.GetAudioData(_key);
+void AudioPlayer::Construct(Needs needs) {
+    needs(_audioDataManager, _assetsManager);
+    _audioData = _audioDataManager->GetAudioData(_key);
 }
 
 void AudioPlayer::Pause() {
@@ -54,9 +51,7 @@ Task<bool> AudioPlayer::WaitForEnd() {
 // ---- one sound
 
 REGISTER(SingleAudioPlayer)
-void SingleAudioPlayer::Describe(Fields<SingleAudioPlayer>& fields) {
-    fields("_singleAudioData", &SingleAudioPlayer::_singleAudioData);
-}
+void SingleAudioPlayer::Describe(Fields<SingleAudioPlayer>& fields) { FIELDS(_singleAudioData); }
 REGISTER(AutoSingleAudioPlayer)
 
 Task<> SingleAudioPlayer::KeepClip(const SingleAudioData& data) {
@@ -130,7 +125,7 @@ Task<> SingleAudioPlayer::FadeOut(const SingleAudioData& data, CancelToken token
 
 void SingleAudioPlayer::SetKey(std::string key) {
     _key = std::move(key);
-    _audioData = _audioManager->GetAudioData(_key);
+    _audioData = _audioDataManager->GetAudioData(_key);
     _singleAudioData = Cast<SingleAudioData>(_audioData);
     _audioClip = nullptr;  // a Play that comes before the new clip must not play the last one
     if (_singleAudioData) KeepClip(*_singleAudioData).Forget();
@@ -144,9 +139,7 @@ void SingleAudioPlayer::OnDisable() {
 }
 
 REGISTER(InteractableSingleAudioPlayer)
-void InteractableSingleAudioPlayer::Describe(Fields<InteractableSingleAudioPlayer>& fields) {
-    fields("_interactable", &InteractableSingleAudioPlayer::_interactable);
-}
+void InteractableSingleAudioPlayer::Describe(Fields<InteractableSingleAudioPlayer>& fields) { FIELDS(_interactable); }
 void InteractableSingleAudioPlayer::OnEnable() {
     if (_interactable) WhileEnabled(_interactable->OnPointerClick.Subscribe([this] { Play().Forget(); }));
 }
@@ -160,7 +153,7 @@ void PlaylistAudioPlayer::OnCreate() {
     _playlistAudioData = Cast<PlaylistAudioData>(_audioData);
     if (!_playlistAudioData) return;
     for (const std::string& key : _playlistAudioData->Keys())
-        _playlist[key] = Cast<SingleAudioData>(_audioManager->GetAudioData(key));
+        _playlist[key] = Cast<SingleAudioData>(_audioDataManager->GetAudioData(key));
     const int count = int(_playlistAudioData->Keys().size());
     _keysOrder = _playlistAudioData->RandomSequence() ? GenerateShuffledNumsArray(count) : GenerateNumsArray(count);
 }

@@ -28,7 +28,7 @@ public:
     virtual void SetKey(std::string key) = 0;
 
 protected:
-    void Construct(AudioDataManager& audioManager, AssetsManager& assetsManager);
+    void Construct(Needs needs);
     void OnDisable() override { Stop().Forget(); }
 
     // Fails when the clip can't be loaded.
@@ -38,7 +38,7 @@ protected:
 
     Ref<AudioSource> _audioSource;
     std::string _key;
-    AudioDataManager* _audioManager = nullptr;
+    AudioDataManager* _audioDataManager = nullptr;
     AssetsManager* _assetsManager = nullptr;
     AudioData* _audioData = nullptr;
     bool _isPlayed = false;

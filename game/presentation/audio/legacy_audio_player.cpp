@@ -8,9 +8,7 @@
 namespace game {
 
 REGISTER(LegacyAudioPlayer)
-void LegacyAudioPlayer::Describe(Fields<LegacyAudioPlayer>& fields) {
-    fields("_audioSource", &LegacyAudioPlayer::_audioSource);
-}
+void LegacyAudioPlayer::Describe(Fields<LegacyAudioPlayer>& fields) { FIELDS(_audioSource); }
 
 void LegacyAudioPlayer::Play(const AudioEvent& audioEvent) {
     ++_use;

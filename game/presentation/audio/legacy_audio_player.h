@@ -35,7 +35,7 @@ private:
 
     Ref<AudioSource> _audioSource;
     std::vector<Tween> _fades;  // of the sound that it plays now
-    int _use = 0;  // how many sounds it has begun
+    int _use = 0;               // how many sounds it has begun
 };
 
 // A sound that was begun. When it is over, its player may play another one, and these calls do nothing.

@@ -16,9 +16,7 @@ void AnalyticsData::Describe(Fields<AnalyticsData>& fields) {
     fields("_androidEventToken", &AnalyticsData::AndroidEventToken)("_iosEventToken", &AnalyticsData::IosEventToken);
 }
 
-void AnalyticsConfig::Describe(Fields<AnalyticsConfig>& fields) {
-    fields("_analyticsData", &AnalyticsConfig::_analyticsData)("_databaseKey", &AnalyticsConfig::_databaseKey);
-}
+void AnalyticsConfig::Describe(Fields<AnalyticsConfig>& fields) { FIELDS(_analyticsData, _databaseKey); }
 
 const AnalyticsData* AnalyticsConfig::FindMilestone(AnalyticsEventType type, int count) const {
     const auto isIt = [&](const AnalyticsData& data) { return data.EventType == type && data.Count == count; };
@@ -26,13 +24,8 @@ const AnalyticsData* AnalyticsConfig::FindMilestone(AnalyticsEventType type, int
     return found == _analyticsData.end() ? nullptr : &*found;
 }
 
-void AnalyticsManager::Construct(AnalyticsConfig& config, DatabaseManager& saves) {
-    _config = &config;
-    _saves = &saves;
-}
-
 void AnalyticsManager::Initialize() {
-    if (const auto saved = _saves->Find<Counts>(_config->DatabaseKey())) _sentEvents = saved;
+    if (const auto saved = _databaseManager->Find<Counts>(_config->DatabaseKey())) _sentEvents = saved;
 }
 
 void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
@@ -47,7 +40,7 @@ void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
         SendCustomEvent(token, {{"event name", name}, {"token", token}}, "attribution",
                         {Partner1, Partner2, Kelvara, Partner3});
     }
-    _saves->ProvideByQueue(_config->DatabaseKey(), _sentEvents);
+    _databaseManager->ProvideByQueue(_config->DatabaseKey(), _sentEvents);
 }
 
 static std::string ToLogText(const Json& value) {

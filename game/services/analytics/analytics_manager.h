@@ -58,10 +58,10 @@ public:
 private:
     using Counts = Map<std::string, int>;
 
-    void Construct(AnalyticsConfig& config, DatabaseManager& saves);
+    void Construct(Needs needs) { needs(_config, _databaseManager); }
 
     const AnalyticsConfig* _config = nullptr;
-    DatabaseManager* _saves = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
     std::shared_ptr<Counts> _sentEvents = std::make_shared<Counts>();
 };
 

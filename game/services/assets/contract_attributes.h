@@ -1,6 +1,6 @@
 #pragma once
 // Attributes that say what to spawn.
-#include "game/core/attribute.h"
+#include "game/core/attributes/attribute.h"
 #include "game/core/scene_object_instance.h"
 #include "game/services/assets/asset_contract.h"
 

@@ -12,7 +12,7 @@ namespace game {
 
 REGISTER(AddImage)
 void AddImage::Describe(Fields<AddImage>& fields) {
-    fields("imagePicker", &AddImage::imagePicker)("ssImage", &AddImage::ssImage);
+    FIELDS(imagePicker, ssImage);
     fields.Call<&AddImage::OnPressShowPicker>("OnPressShowPicker");
 }
 

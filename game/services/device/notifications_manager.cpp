@@ -1,9 +1,8 @@
 #include "game/services/device/notifications_manager.h"
 
 #include "engine/device/notifications.h"
-#include "game/core/common_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/item_attributes.h"
+#include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/services/saves/database_manager.h"
 
 namespace game {
@@ -12,14 +11,10 @@ REGISTER(NotificationData)
 REGISTER(NotificationsConfig)
 REGISTER(NotificationsManager)
 
-void NotificationsConfig::Describe(Fields<NotificationsConfig>& fields) {
-    fields("_notificationsDatabaseKey", &NotificationsConfig::_notificationsDatabaseKey);
-}
+void NotificationsConfig::Describe(Fields<NotificationsConfig>& fields) { FIELDS(_notificationsDatabaseKey); }
 
-void NotificationsManager::Construct(NotificationsConfig& notificationsConfig, DatabaseManager& databaseManager,
-                                     Container& container) {
-    _notificationsConfig = &notificationsConfig;
-    _databaseManager = &databaseManager;
+void NotificationsManager::Construct(Needs needs, Container& container) {
+    needs(_notificationsConfig, _databaseManager);
     _device = &container.GetOrRegister<Notifications>();
 }
 

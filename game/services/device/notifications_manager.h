@@ -2,7 +2,7 @@
 // Calls the player back for what happens in his league, by the entries of content/configs/notifications.json.
 #include "engine/base/date_time.h"
 #include "engine/scene/container.h"
-#include "game/core/base_config_with_ids.h"
+#include "game/core/ids/base_config_with_ids.h"
 
 namespace engine {
 class Notifications;
@@ -39,7 +39,7 @@ public:
     void CancelNotification(int32_t notificationId);
 
 private:
-    void Construct(NotificationsConfig& notificationsConfig, DatabaseManager& databaseManager, Container& container);
+    void Construct(Needs needs, Container& container);
     void Save() const;
 
     NotificationsConfig* _notificationsConfig = nullptr;

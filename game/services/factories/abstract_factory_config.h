@@ -22,14 +22,14 @@ public:
     static SceneObject& GetContainerForScene(Scene& scene);
 
 protected:
-    AssetsManager& GetAssets() const { return *_assets; }
+    AssetsManager& GetAssets() const { return *_assetsManager; }
 
     // An instance that `setUp` has prepared, one frame later. Without a parent it is inactive until then and ends at the
     // top of the active scene; below a parent it is active from the start. When the set-up fails, the instance is handed
     // back before the caller gets the exception.
     template <class T, class SetUp>
     Task<T*> Spawn(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
-        _assets->EnqueueContract(contract);
+        _assetsManager->EnqueueContract(contract);
         const Ref<T> instance = co_await SpawnAtOnce(contract, parent, std::move(setUp));
         co_await StartOfFrame();
         co_return instance.Get();
@@ -37,7 +37,7 @@ protected:
     // The same without the frame, and the contract stays until somebody revokes it.
     template <class T, class SetUp>
     Task<T*> SpawnAtOnce(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
-        T* instance = co_await _assets->GetAsset(contract, parent ? parent : &GetSpawnContainer());
+        T* instance = co_await _assetsManager->GetAsset(contract, parent ? parent : &GetSpawnContainer());
         if (!instance) co_return nullptr;
         Prepare(*instance, setUp);
         instance->GetObject().SetParent(parent);
@@ -54,10 +54,10 @@ protected:
     }
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assets = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
     static SceneObject& GetSpawnContainer();  // of the active scene
 
-    AssetsManager* _assets = nullptr;
+    AssetsManager* _assetsManager = nullptr;
 };
 
 }  // namespace game

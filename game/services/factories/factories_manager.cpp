@@ -8,11 +8,11 @@ namespace game {
 REGISTER(FactoriesConfig)
 REGISTER(FactoriesManager)
 
-void FactoriesConfig::Describe(Fields<FactoriesConfig>& fields) { fields("_factories", &FactoriesConfig::_factories); }
+void FactoriesConfig::Describe(Fields<FactoriesConfig>& fields) { FIELDS(_factories); }
 
-void FactoriesManager::Construct(FactoriesConfig& config, Container& container) {
-    _config = &config;
-    for (const auto& factory : config.Factories()) container.Inject(*factory);
+void FactoriesManager::Construct(Needs needs, Container& container) {
+    needs(_config);
+    for (const auto& factory : _config->Factories()) container.Inject(*factory);
 }
 
 }  // namespace game

@@ -35,7 +35,7 @@ public:
     }
 
 private:
-    void Construct(FactoriesConfig& config, Container& container);
+    void Construct(Needs needs, Container& container);
 
     FactoriesConfig* _config = nullptr;
 };

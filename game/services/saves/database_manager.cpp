@@ -28,18 +28,15 @@ static std::string DescribeUnread(std::string_view key) {
 }
 
 void DatabaseConfig::Describe(Fields<DatabaseConfig>& fields) {
-    fields("_androidSupport", &DatabaseConfig::_androidSupport)("_iosSupport", &DatabaseConfig::_iosSupport);
-    fields("_providingDelay", &DatabaseConfig::_providingDelay)("_versionKey", &DatabaseConfig::_versionKey);
-    fields("_databaseConverters", &DatabaseConfig::_databaseConverters);
+    FIELDS(_androidSupport, _iosSupport, _providingDelay, _versionKey, _databaseConverters);
 }
 
-void DatabaseManager::Construct(DatabaseConfig& config, GameManager& gameManager, Application& application,
-                                Container& container) {
-    _config = &config;
+void DatabaseManager::Construct(Needs needs, GameManager& gameManager, Application& application, Container& container) {
+    needs(_config);
     _clock = application.clock.get();
     _appVersion = application.settings.version;
     _files.emplace(application.settings.data);
-    for (const auto& converter : config.GetConverters()) container.Inject(*converter);
+    for (const auto& converter : _config->GetConverters()) container.Inject(*converter);
 
     _subscriptions.Add(gameManager.OnAppFocus.Subscribe([this](bool hasFocus) {
         if (!hasFocus) FlushAndLog();

@@ -55,7 +55,8 @@ public:
     ProvidedData(std::shared_ptr<T> record, TypeTags tags = TypeTags::Everywhere)
         : _data(std::move(record)), _write(&Write<std::remove_const_t<T>>), _tags(tags) {}
     template <class T>
-    requires(!std::derived_from<T, Object>) ProvidedData(const T& value, TypeTags tags = TypeTags::Everywhere)
+        requires(!std::derived_from<T, Object>)
+    ProvidedData(const T& value, TypeTags tags = TypeTags::Everywhere)
         : ProvidedData(std::make_shared<const T>(value), tags) {}
 
     std::string ToText() const { return _data ? _write(_data.get(), _tags) : "null"; }
@@ -173,7 +174,7 @@ private:
     };
     static constexpr double Never = std::numeric_limits<double>::infinity();
 
-    void Construct(DatabaseConfig& config, GameManager& gameManager, Application& application, Container& container);
+    void Construct(Needs needs, GameManager& gameManager, Application& application, Container& container);
     std::optional<std::string> Read(std::string_view key);
     std::string Serialize(const std::string& key, const ProvidedData& record) const;
     std::shared_ptr<ApplicationVersionState> ReadApplicationVersionState();

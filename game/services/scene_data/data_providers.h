@@ -11,17 +11,15 @@ namespace game {
 template <class T>
 class DataProvider : public Component {
     REFLECTED_TEMPLATE(DataProvider, Component)
-    static void Describe(Fields<DataProvider>& fields) {
-        fields("_id", &DataProvider::_id)("_object", &DataProvider::_object);
-    }
+    static void Describe(Fields<DataProvider>& fields) { FIELDS(_id, _object); }
 
 protected:
     void OnEnable() override { Publish(); }
 
 private:
     // So that others find it before anything of the scene is active.
-    void Construct(DataManager& dataManager) {
-        _dataManager = &dataManager;
+    void Construct(Needs needs) {
+        needs(_dataManager);
         Publish();
     }
     void Publish() { _dataManager->SetData<T>(_id, _object.Get()); }

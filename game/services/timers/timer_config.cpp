@@ -9,9 +9,7 @@ REGISTER(CooldownAttribute)
 REGISTER(TimerAttribute)
 
 void TimerConfig::Describe(Fields<TimerConfig>& fields) {
-    fields("_timersDatabaseKey", &TimerConfig::_timersDatabaseKey);
-    fields("_timersUIDDatabaseKey", &TimerConfig::_timersUIDDatabaseKey);
-    fields("_timers", &TimerConfig::_timers)("_realTimersUID", &TimerConfig::_realTimersUID);
+    FIELDS(_timersDatabaseKey, _timersUIDDatabaseKey, _timers, _realTimersUID);
 }
 
 void CooldownAttribute::Describe(Fields<CooldownAttribute>& fields) {

@@ -1,8 +1,8 @@
 #pragma once
 // The timers that there are, and how entries of other configs name one.
 #include "engine/base/date_time.h"
-#include "game/core/attribute.h"
-#include "game/core/base_config_with_ids.h"
+#include "game/core/attributes/attribute.h"
+#include "game/core/ids/base_config_with_ids.h"
 
 namespace game {
 

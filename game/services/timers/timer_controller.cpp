@@ -1,9 +1,9 @@
 #include "game/services/timers/timer_controller.h"
 
 #include "engine/base/register.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
+#include "game/services/ab_tests/interstitial_timer_data.h"
 #include "game/services/timers/timer_manager.h"
-#include "game/shop/interstitial_timer_data.h"
 
 namespace game {
 

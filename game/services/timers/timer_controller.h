@@ -14,7 +14,7 @@ protected:
     void OnAppFocus(bool hasFocus) override;
 
 private:
-    void Construct(TimerManager& timerManager) { _timerManager = &timerManager; }
+    void Construct(Needs needs) { needs(_timerManager); }
     TimerManager* _timerManager = nullptr;
 };
 

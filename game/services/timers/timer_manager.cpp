@@ -3,19 +3,14 @@
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
+#include "game/publisher_sdk/ostrel_custom_debugger.h"
+#include "game/services/ab_tests/interstitial_timer_data.h"
 #include "game/services/saves/database_manager.h"
-#include "game/shop/interstitial_timer_data.h"
-#include "game/shop/ostrel_custom_debugger.h"
 
 namespace game {
 
 REGISTER(TimerManager)
-
-void TimerManager::Construct(TimerConfig& timerConfig, DatabaseManager& databaseManager) {
-    _timerConfig = &timerConfig;
-    _databaseManager = &databaseManager;
-}
 
 void TimerManager::Initialize() {
     if (const auto saved = _databaseManager->Find<Map<std::string, float>>(_timerConfig->TimersDatabaseKey()))

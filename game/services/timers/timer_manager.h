@@ -42,7 +42,7 @@ public:
     void Dispose() override;
 
 private:
-    void Construct(TimerConfig& timerConfig, DatabaseManager& databaseManager);
+    void Construct(Needs needs) { needs(_timerConfig, _databaseManager); }
     Task<> Tick(CancelToken token);
     Task<> Count(std::string name, int maxSeconds);
 

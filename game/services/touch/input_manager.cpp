@@ -10,15 +10,15 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/ui.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/scene_data/data_manager.h"
 
 namespace game {
 
 REGISTER(InputManager)
 
-void InputManager::Construct(DataManager& dataManager, Application& application) {
-    _application = &application;
+void InputManager::Construct(Needs needs, DataManager& dataManager) {
+    needs(_application);
     _camera = dataManager.GetData<Camera>(
         Constants::MainCameraId, [this](Camera* camera) { OnCameraChangeHandler(camera); }, _onCamera);
 }

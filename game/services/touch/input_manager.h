@@ -48,7 +48,7 @@ private:
         Ref<Interactable> previous, current, selected;
     };
 
-    void Construct(DataManager& dataManager, Application& application);
+    void Construct(Needs needs, DataManager& dataManager);
     void OnCameraChangeHandler(Camera* camera);
     Interactable* FindAt(vec2 position) const;
     static bool IsOverMovingScrollView(vec2 position);

@@ -9,9 +9,7 @@ namespace game {
 
 REGISTER(Interactable)
 void Interactable::Describe(Fields<Interactable>& fields) {
-    fields("_isInteractable", &Interactable::_isInteractable);
-    fields("_clickThresholdOffset", &Interactable::_clickThresholdOffset);
-    fields("_holdThresholdTime", &Interactable::_holdThresholdTime);
+    FIELDS(_isInteractable, _clickThresholdOffset, _holdThresholdTime);
 }
 
 void Interactable::SetIsInteractable(bool isInteractable) {

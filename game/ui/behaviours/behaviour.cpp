@@ -73,9 +73,7 @@ Task<> Behaviour::Run(CancelToken) {
 
 // ---- ComplexBehaviour
 
-void ComplexBehaviour::Describe(Fields<ComplexBehaviour>& fields) {
-    fields("_behaviours", &ComplexBehaviour::_behaviours);
-}
+void ComplexBehaviour::Describe(Fields<ComplexBehaviour>& fields) { FIELDS(_behaviours); }
 void ComplexBehaviour::Construct(Container& container) { Inject(_behaviours, container); }
 void ComplexBehaviour::Initialize(DataRef data) {
     Behaviour::Initialize(data);
@@ -87,7 +85,7 @@ void ComplexBehaviour::Interrupt() {
 
 // ---- DelayBehaviour
 
-void DelayBehaviour::Describe(Fields<DelayBehaviour>& fields) { fields("_delay", &DelayBehaviour::_delay); }
+void DelayBehaviour::Describe(Fields<DelayBehaviour>& fields) { FIELDS(_delay); }
 Task<> DelayBehaviour::Run(CancelToken token) {
     if (_delay < 0) throw std::out_of_range("the delay of a behaviour is negative");
     co_await Seconds(_delay, token);

@@ -5,10 +5,7 @@
 namespace game {
 
 REGISTER(BehavioursController)
-void BehavioursController::Describe(Fields<BehavioursController>& fields) {
-    fields("_behaviours", &BehavioursController::_behaviours);
-    fields("_specialBehaviours", &BehavioursController::_specialBehaviours);
-}
+void BehavioursController::Describe(Fields<BehavioursController>& fields) { FIELDS(_behaviours, _specialBehaviours); }
 
 void BehavioursController::Construct(Container& container) {
     Inject(_behaviours, container);

@@ -28,53 +28,40 @@ REGISTER(ButtonStateBehaviour)
 // ---- at once
 
 void EnableDisableElementBehaviour::Describe(Fields<EnableDisableElementBehaviour>& fields) {
-    fields("_enableElements", &EnableDisableElementBehaviour::_enableElements);
-    fields("_disableElements", &EnableDisableElementBehaviour::_disableElements);
+    FIELDS(_enableElements, _disableElements);
 }
 void EnableDisableElementBehaviour::Finish() {
     for (const auto& element : _enableElements) element->SetActive(true);
     for (const auto& element : _disableElements) element->SetActive(false);
 }
 
-void SetImagesColorBehaviour::Describe(Fields<SetImagesColorBehaviour>& fields) {
-    fields("_imagesColor", &SetImagesColorBehaviour::_imagesColor);
-}
+void SetImagesColorBehaviour::Describe(Fields<SetImagesColorBehaviour>& fields) { FIELDS(_imagesColor); }
 void SetImagesColorBehaviour::Finish() {
     for (const auto& [image, color] : _imagesColor) image->SetColor(color);
 }
 
-void SetTextsColorBehaviour::Describe(Fields<SetTextsColorBehaviour>& fields) {
-    fields("_textsColor", &SetTextsColorBehaviour::_textsColor);
-}
+void SetTextsColorBehaviour::Describe(Fields<SetTextsColorBehaviour>& fields) { FIELDS(_textsColor); }
 void SetTextsColorBehaviour::Finish() {
     for (const auto& [text, color] : _textsColor) text->SetColor(color);
 }
 
-void SetImagesSpriteBehaviour::Describe(Fields<SetImagesSpriteBehaviour>& fields) {
-    fields("_imagesSprite", &SetImagesSpriteBehaviour::_imagesSprite);
-}
+void SetImagesSpriteBehaviour::Describe(Fields<SetImagesSpriteBehaviour>& fields) { FIELDS(_imagesSprite); }
 void SetImagesSpriteBehaviour::Finish() {
     for (const auto& [image, sprite] : _imagesSprite) image->SetSprite(sprite.Get());
 }
 
-void SetTextsValueBehaviour::Describe(Fields<SetTextsValueBehaviour>& fields) {
-    fields("_textsValue", &SetTextsValueBehaviour::_textsValue);
-}
+void SetTextsValueBehaviour::Describe(Fields<SetTextsValueBehaviour>& fields) { FIELDS(_textsValue); }
 void SetTextsValueBehaviour::Finish() {
     for (const auto& [text, value] : _textsValue) text->SetText(value);
 }
 
-void TransformScaleBehaviour::Describe(Fields<TransformScaleBehaviour>& fields) {
-    fields("_rect", &TransformScaleBehaviour::_rect)("_scale", &TransformScaleBehaviour::_scale);
-}
+void TransformScaleBehaviour::Describe(Fields<TransformScaleBehaviour>& fields) { FIELDS(_rect, _scale); }
 void TransformScaleBehaviour::Finish() { _rect->SetLocalScale(_scale); }
 
 // ---- FadeBehaviour
 
 void FadeBehaviour::Describe(Fields<FadeBehaviour>& fields) {
-    fields("_alphaGroup", &FadeBehaviour::_alphaGroup)("_startAlfa", &FadeBehaviour::_startAlfa);
-    fields("_endAlfa", &FadeBehaviour::_endAlfa)("_duration", &FadeBehaviour::_duration);
-    fields("_isPauseTween", &FadeBehaviour::_isPauseTween)("_dontWaitCompletion", &FadeBehaviour::_dontWaitCompletion);
+    FIELDS(_alphaGroup, _startAlfa, _endAlfa, _duration, _isPauseTween, _dontWaitCompletion);
 }
 Task<> FadeBehaviour::Run(CancelToken token) {
     if (!_isPauseTween) _alphaGroup->SetAlpha(_startAlfa);
@@ -90,11 +77,7 @@ void FadeBehaviour::Finish() {
 // ---- TransformScaleOverTimeBehaviour
 
 void TransformScaleOverTimeBehaviour::Describe(Fields<TransformScaleOverTimeBehaviour>& fields) {
-    fields("_rect", &TransformScaleOverTimeBehaviour::_rect);
-    fields("_startScale", &TransformScaleOverTimeBehaviour::_startScale);
-    fields("_endScale", &TransformScaleOverTimeBehaviour::_endScale);
-    fields("_ease", &TransformScaleOverTimeBehaviour::_ease);
-    fields("_duration", &TransformScaleOverTimeBehaviour::_duration);
+    FIELDS(_rect, _startScale, _endScale, _ease, _duration);
 }
 Task<> TransformScaleOverTimeBehaviour::Run(CancelToken token) {
     _rect->SetLocalScale(_startScale);
@@ -109,9 +92,7 @@ void TransformScaleOverTimeBehaviour::Finish() {
 
 // ---- PlayAnimationBehaviour
 
-void PlayAnimationBehaviour::Describe(Fields<PlayAnimationBehaviour>& fields) {
-    fields("_animation", &PlayAnimationBehaviour::_animation)("_isWaitEnd", &PlayAnimationBehaviour::_isWaitEnd);
-}
+void PlayAnimationBehaviour::Describe(Fields<PlayAnimationBehaviour>& fields) { FIELDS(_animation, _isWaitEnd); }
 void PlayAnimationBehaviour::Initialize(DataRef data) {
     Behaviour::Initialize(data);
     _animation->Stop();
@@ -128,9 +109,7 @@ void PlayAnimationBehaviour::Finish() {
 
 // ---- PlayVFXBehaviour
 
-void PlayVFXBehaviour::Describe(Fields<PlayVFXBehaviour>& fields) {
-    fields("_particle", &PlayVFXBehaviour::_particle)("_isWaitEnd", &PlayVFXBehaviour::_isWaitEnd);
-}
+void PlayVFXBehaviour::Describe(Fields<PlayVFXBehaviour>& fields) { FIELDS(_particle, _isWaitEnd); }
 void PlayVFXBehaviour::Initialize(DataRef data) {
     Behaviour::Initialize(data);
     _particle->Stop();
@@ -143,9 +122,7 @@ void PlayVFXBehaviour::Finish() { _particle->Stop(); }
 
 // ---- PlayAudioBehaviour
 
-void PlayAudioBehaviour::Describe(Fields<PlayAudioBehaviour>& fields) {
-    fields("_spawnItem", &PlayAudioBehaviour::_spawnItem);
-}
+void PlayAudioBehaviour::Describe(Fields<PlayAudioBehaviour>& fields) { FIELDS(_spawnItem); }
 Task<> PlayAudioBehaviour::Execute() {
     Legacy::AudioManager::Play(_spawnItem);
     return {};
@@ -153,9 +130,7 @@ Task<> PlayAudioBehaviour::Execute() {
 
 // ---- WaitButonClickBehaviour
 
-void WaitButonClickBehaviour::Describe(Fields<WaitButonClickBehaviour>& fields) {
-    fields("_button", &WaitButonClickBehaviour::_button);
-}
+void WaitButonClickBehaviour::Describe(Fields<WaitButonClickBehaviour>& fields) { FIELDS(_button); }
 Task<> WaitButonClickBehaviour::Run(CancelToken token) {
     bool isClicked = false;
     const Subscription onClick = _button->OnPointerClick.Subscribe([&isClicked] { isClicked = true; });
@@ -165,8 +140,7 @@ Task<> WaitButonClickBehaviour::Run(CancelToken token) {
 // ---- ButtonStateBehaviour
 
 void ButtonStateBehaviour::Describe(Fields<ButtonStateBehaviour>& fields) {
-    fields("_defaultStateBehaviours", &ButtonStateBehaviour::_defaultStateBehaviours);
-    fields("_pressedStateBehaviours", &ButtonStateBehaviour::_pressedStateBehaviours);
+    FIELDS(_defaultStateBehaviours, _pressedStateBehaviours);
 }
 void ButtonStateBehaviour::Construct(Container& container) {
     Inject(_defaultStateBehaviours, container);

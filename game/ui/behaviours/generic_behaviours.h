@@ -28,9 +28,7 @@ template <class Element, class Value>
 struct ElementValue {
     Ref<Element> element;
     Value value{};
-    static void Describe(Fields<ElementValue>& fields) {
-        fields("element", &ElementValue::element)("value", &ElementValue::value);
-    }
+    static void Describe(Fields<ElementValue>& fields) { FIELDS(element, value); }
 };
 
 class SetImagesColorBehaviour : public Behaviour {

@@ -9,9 +9,7 @@
 namespace game {
 
 REGISTER(AdvancedBoneStitcher)
-void AdvancedBoneStitcher::Describe(Fields<AdvancedBoneStitcher>& fields) {
-    fields("characterRoot", &AdvancedBoneStitcher::characterRoot);
-}
+void AdvancedBoneStitcher::Describe(Fields<AdvancedBoneStitcher>& fields) { FIELDS(characterRoot); }
 
 void AdvancedBoneStitcher::RebuildBoneCache() {
     if (!characterRoot) characterRoot = &GetTransform();

@@ -3,8 +3,8 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
-#include "game/core/tags.h"
-#include "game/items/equipment_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/items/items_manager.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/core/attribute_handler.h"
-#include "game/units/wardrobe/equipment_readiness.h"
+#include "game/core/attributes/attribute_handler.h"
+#include "game/presentation/equipment_readiness.h"
 
 namespace game {
 
@@ -39,7 +39,7 @@ protected:
     const ItemData* _currentItemData = nullptr;
 
 private:
-    void Construct(ItemsManager& itemsManager) { _itemsManager = &itemsManager; }
+    void Construct(Needs needs) { needs(_itemsManager); }
     Task<> Follow(bool atOnce);
 
     const Type& _slot;

@@ -8,15 +8,15 @@
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "engine/tasks/waits.h"
-#include "game/core/constants.h"
-#include "game/core/reference_attributes.h"
-#include "game/core/tags.h"
+#include "game/combat/unit_attributes.h"
+#include "game/core/attributes/reference_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/view/xray_controller.h"
-#include "game/items/equipment_attributes.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/items/look_attributes.h"
-#include "game/opponents/enemy_profile_manager.h"
-#include "game/units/unit_attributes.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/units/wardrobe/head_attribute_handlers.h"
 #include "game/units/wardrobe/mesh_triangle_groups.h"
 
@@ -31,11 +31,8 @@ PantsAttributeHandler::PantsAttributeHandler() : GarmentAttributeHandler(TypeOf<
 BootsAttributeHandler::BootsAttributeHandler() : GarmentAttributeHandler(TypeOf<BootsAttribute>()) {}
 
 void GarmentAttributeHandler::Describe(Fields<GarmentAttributeHandler>& fields) {
-    using Handler = GarmentAttributeHandler;
-    fields("_basicEquipment", &Handler::_basicEquipment)("_basicEquipmentData", &Handler::_basicEquipmentData);
-    fields("_animatorTransform", &Handler::_animatorTransform)("_meshTriangleGroups", &Handler::_meshTriangleGroups);
-    fields("_bodyPart", &Handler::_bodyPart)("_xrayController", &Handler::_xrayController);
-    fields("_hairAttributeHandler", &Handler::_hairAttributeHandler)("_dyes", &Handler::_dyes);
+    FIELDS(_basicEquipment, _basicEquipmentData, _animatorTransform, _meshTriangleGroups, _bodyPart, _xrayController);
+    FIELDS(_hairAttributeHandler, _dyes);
 }
 
 Task<> GarmentAttributeHandler::UpdateEquipment() {

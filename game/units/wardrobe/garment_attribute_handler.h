@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/space/color.h"
-#include "game/core/uid.h"
+#include "game/core/ids/uid.h"
 #include "game/units/wardrobe/bone_cache.h"
 #include "game/units/wardrobe/equipment_attribute_handler.h"
 
@@ -42,7 +42,7 @@ private:
         bool operator==(const Stat&) const = default;
     };
 
-    void Construct(EnemyProfileManager& enemyProfile) { _enemyProfileManager = &enemyProfile; }
+    void Construct(Needs needs) { needs(_enemyProfileManager); }
     // Gives the context the level to which the opponent has brought the item.
     void UpdateContext(FormulaContext& context, const ItemData& item) const;
     std::vector<Stat> GetStats(const ItemData& item) const;

@@ -4,11 +4,11 @@
 #include "engine/base/register.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "engine/space/rotation.h"
-#include "game/core/reference_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/reference_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/view/xray_controller.h"
-#include "game/items/equipments_manager.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_manager.h"
 #include "game/items/look_attributes.h"
 #include "game/services/assets/assets_manager.h"
@@ -42,10 +42,7 @@ static bool IsWorn(const SceneObjectInstance* look, const Ref<SceneObject>& cont
 
 // ---- hair
 
-void HairInstance::Describe(Fields<HairInstance>& fields) {
-    fields("_clothComponent", &HairInstance::_clothComponent);
-    fields("_skinnedMeshRenderer", &HairInstance::_skinnedMeshRenderer);
-}
+void HairInstance::Describe(Fields<HairInstance>& fields) { FIELDS(_clothComponent, _skinnedMeshRenderer); }
 void HairInstance::SetColliders(const Legacy::Unit& fighter) {
     if (_clothComponent) _clothComponent->colliders = fighter.GetValue<ParametersTag, ClothCollidersAttribute>();
 }
@@ -54,15 +51,7 @@ void HairInstance::SetBlandShape(float weight) {
 }
 
 HairAttributeHandler::HairAttributeHandler() : EquipmentAttributeHandler(TypeOf<HairAttribute>()) {}
-void HairAttributeHandler::Describe(Fields<HairAttributeHandler>& fields) {
-    fields("_hairConteiner", &HairAttributeHandler::_hairConteiner);
-    fields("_xrayController", &HairAttributeHandler::_xrayController);
-}
-void HairAttributeHandler::Construct(AssetsManager& assetsManager, EquipmentsManager& equipmentsManager) {
-    _assetsManager = &assetsManager;
-    _equipmentsManager = &equipmentsManager;
-}
-
+void HairAttributeHandler::Describe(Fields<HairAttributeHandler>& fields) { FIELDS(_hairConteiner, _xrayController); }
 HairInstance* HairAttributeHandler::HairObject() const {
     return IsWorn(_hairObject.Get(), _hairConteiner) ? _hairObject.Get() : nullptr;
 }
@@ -88,8 +77,7 @@ Task<> HairAttributeHandler::UpdateEquipment() {
 
 FaceAttributeHandler::FaceAttributeHandler() : EquipmentAttributeHandler(TypeOf<FaceAttribute>()) {}
 void FaceAttributeHandler::Describe(Fields<FaceAttributeHandler>& fields) {
-    fields("_earringsConteiner", &FaceAttributeHandler::_earringsConteiner);
-    fields("_skinnedMeshRenderer", &FaceAttributeHandler::_skinnedMeshRenderer);
+    FIELDS(_earringsConteiner, _skinnedMeshRenderer);
 }
 
 Task<> FaceAttributeHandler::UpdateEquipment() {

@@ -54,7 +54,7 @@ protected:
     Task<> UpdateEquipment() override;
 
 private:
-    void Construct(AssetsManager& assetsManager, EquipmentsManager& equipmentsManager);
+    void Construct(Needs needs) { needs(_assetsManager, _equipmentsManager); }
 
     Ref<SceneObject> _hairConteiner;
     Ref<Legacy::XrayController> _xrayController;  // where content names none, that of the character, if it has one
@@ -75,7 +75,7 @@ protected:
     Task<> UpdateEquipment() override;
 
 private:
-    void Construct(AssetsManager& assetsManager) { _assetsManager = &assetsManager; }
+    void Construct(Needs needs) { needs(_assetsManager); }
 
     Ref<SceneObject> _earringsConteiner;
     Ref<SkinnedMeshRenderer> _skinnedMeshRenderer;

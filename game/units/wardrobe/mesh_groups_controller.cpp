@@ -1,7 +1,7 @@
 #include "game/units/wardrobe/mesh_groups_controller.h"
 
 #include "engine/base/register.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/items/items_manager.h"
 #include "game/items/look_attributes.h"
 
@@ -11,9 +11,7 @@ REGISTER(ChestGroupsController)
 REGISTER(PantsGroupsController)
 REGISTER(BootsGroupsController)
 
-void MeshGroupsController::Describe(Fields<MeshGroupsController>& fields) {
-    fields("_data", &MeshGroupsController::_data);
-}
+void MeshGroupsController::Describe(Fields<MeshGroupsController>& fields) { FIELDS(_data); }
 
 void MeshGroupsController::SetGroups(std::vector<std::string> hideIds, std::vector<std::string> overrideIds) {
     const ItemData* item = _itemsManager->GetItemData(_data);

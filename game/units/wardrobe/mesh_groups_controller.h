@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "game/core/uid.h"
+#include "game/core/ids/uid.h"
 
 namespace game {
 
@@ -20,7 +20,7 @@ public:
     void SetGroups(std::vector<std::string> hideIds, std::vector<std::string> overrideIds);
 
 private:
-    void Construct(ItemsManager& itemsManager) { _itemsManager = &itemsManager; }
+    void Construct(Needs needs) { needs(_itemsManager); }
 
     UIDRef<ItemsConfig> _data;
     const ItemsManager* _itemsManager = nullptr;

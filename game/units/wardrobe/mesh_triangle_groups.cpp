@@ -13,9 +13,7 @@ namespace game {
 
 REGISTER(MeshTriangleGroups)
 void MeshTriangleGroups::Describe(Fields<MeshTriangleGroups>& fields) {
-    fields("_groups", &MeshTriangleGroups::_groups)("_overrideGroups", &MeshTriangleGroups::_overrideGroups);
-    fields("_savedGroupsJson", &MeshTriangleGroups::_savedGroupsJson);
-    fields("_skinnedRenderer", &MeshTriangleGroups::_skinnedRenderer)("_basisMesh", &MeshTriangleGroups::_basisMesh);
+    FIELDS(_groups, _overrideGroups, _savedGroupsJson, _skinnedRenderer, _basisMesh);
 }
 void MeshTriangleGroups::GizmoColor::Describe(Fields<GizmoColor>& fields) {
     fields("r", &GizmoColor::r)("g", &GizmoColor::g)("b", &GizmoColor::b)("a", &GizmoColor::a);

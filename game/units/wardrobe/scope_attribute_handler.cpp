@@ -3,10 +3,10 @@
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/equipments_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_config.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
 
 namespace game {
 REGISTER(ScopeAttributeHandler)
@@ -30,9 +30,7 @@ Task<> ScopeAttributeHandler::UpdateEquipment() {
         _attributable->GetOrAddAttribute<CharacteristicsTag, AimStabilityAttribute>().SetInstance(*stability);
 }
 
-void WeaponEquipmentController::Describe(Fields<WeaponEquipmentController>& fields) {
-    fields("_device", &WeaponEquipmentController::_device);
-}
+void WeaponEquipmentController::Describe(Fields<WeaponEquipmentController>& fields) { FIELDS(_device); }
 
 void WeaponEquipmentController::OnStart() {
     _device->SetValue<EquipmentsTag, ScopeAttribute>(_equipmentsManager->GetEquippedItemId(TypeOf<ScopeAttribute>()));

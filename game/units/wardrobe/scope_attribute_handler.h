@@ -26,7 +26,7 @@ protected:
     void OnStart() override;
 
 private:
-    void Construct(EquipmentsManager& equipments) { _equipmentsManager = &equipments; }
+    void Construct(Needs needs) { needs(_equipmentsManager); }
 
     const EquipmentsManager* _equipmentsManager = nullptr;
     Ref<Device> _device;

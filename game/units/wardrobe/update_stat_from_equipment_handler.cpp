@@ -1,22 +1,15 @@
 #include "game/units/wardrobe/update_stat_from_equipment_handler.h"
 
 #include "engine/base/register.h"
-#include "game/core/common_attributes.h"
-#include "game/core/numeric_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/equipments_manager.h"
+#include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_manager.h"
-#include "game/progression/upgrade_manager.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 
 namespace game {
 REGISTER(UpdateStatFromEquipmentHandler)
-
-void UpdateStatFromEquipmentHandler::Construct(ItemsManager& items, EquipmentsManager& equipments,
-                                               UpgradeManager& upgrades) {
-    _itemsManager = &items;
-    _equipmentsManager = &equipments;
-    _upgradeManager = &upgrades;
-}
 
 void UpdateStatFromEquipmentHandler::OnEnable() {
     AttributeHandler::OnEnable();

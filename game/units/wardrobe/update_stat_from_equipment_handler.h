@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/attribute_handler.h"
+#include "game/core/attributes/attribute_handler.h"
 
 namespace game {
 
@@ -15,7 +15,7 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(ItemsManager& items, EquipmentsManager& equipments, UpgradeManager& upgrades);
+    void Construct(Needs needs) { needs(_itemsManager, _equipmentsManager, _upgradeManager); }
     void Recompute();
     void UpdateStat();
 

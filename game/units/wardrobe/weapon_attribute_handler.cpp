@@ -3,14 +3,14 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/damage.h"
-#include "game/core/numeric_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/equipment_attributes.h"
+#include "game/combat/unit_attributes.h"
+#include "game/core/attributes/numeric_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipment_attributes.h"
 #include "game/items/items_config.h"
-#include "game/opponents/enemy_profile_manager.h"
-#include "game/services/factories/devices_factory.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/units/unit_attributes.h"
+#include "game/units/devices/devices_factory.h"
 
 namespace game {
 REGISTER(WeaponAttributeHandler)
@@ -21,12 +21,10 @@ REGISTER(FakeWeaponHandler)
 MainWeaponHandler::MainWeaponHandler() : WeaponAttributeHandler(TypeOf<MainWeaponAttribute>()) {}
 FakeWeaponHandler::FakeWeaponHandler() : WeaponAttributeHandler(TypeOf<FakeWeaponAttribute>()) {}
 
-void WeaponAttributeHandler::Describe(Fields<WeaponAttributeHandler>& fields) {
-    fields("_weaponContainer", &WeaponAttributeHandler::_weaponContainer);
-}
+void WeaponAttributeHandler::Describe(Fields<WeaponAttributeHandler>& fields) { FIELDS(_weaponContainer); }
 
-void WeaponAttributeHandler::Construct(EnemyProfileManager& enemyProfile, FactoriesManager& factories) {
-    _enemyProfileManager = &enemyProfile;
+void WeaponAttributeHandler::Construct(Needs needs, FactoriesManager& factories) {
+    needs(_enemyProfileManager);
     _devicesFactory = &factories.GetFactory<DevicesFactory>();
 }
 
@@ -61,9 +59,7 @@ void WeaponAttributeHandler::Hold(Device* device) {
     _weaponObject = device;
 }
 
-void MeleeWeaponHandler::Describe(Fields<MeleeWeaponHandler>& fields) {
-    fields("_damageProviders", &MeleeWeaponHandler::_damageProviders);
-}
+void MeleeWeaponHandler::Describe(Fields<MeleeWeaponHandler>& fields) { FIELDS(_damageProviders); }
 
 Task<> MeleeWeaponHandler::UpdateEquipment() {
     co_await MainWeaponHandler::UpdateEquipment();

@@ -27,7 +27,7 @@ protected:
     Task<> UpdateEquipment() override;
 
 private:
-    void Construct(EnemyProfileManager& enemyProfile, FactoriesManager& factories);
+    void Construct(Needs needs, FactoriesManager& factories);
     void Hold(Device* device);
     // The opponent's is as strong as the level to which he has brought it.
     void SetOpponentsCharacteristics(Device& device) const;

@@ -52,7 +52,8 @@ protected:
     // Empty when all steps went well, otherwise what the script says.
     std::string Play(const std::string& text) {
         const std::unique_ptr<FingerScript, Retirer> script(new FingerScript(
-            "test.txt", text, {.takePicture = [this](const std::filesystem::path& file) { _picture = file; }, .elements = &_screen}));
+            "test.txt", text,
+            {.takePicture = [this](const std::filesystem::path& file) { _picture = file; }, .elements = &_screen}));
         const auto task = script->Play();
         for (int frame = 0; frame < 3000 && !task.IsDone(); ++frame) _application.Frame();
         try {

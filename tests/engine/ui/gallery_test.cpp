@@ -4,7 +4,6 @@
 #include "engine/application.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
-#include "playtest/script/finger_script.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
+#include "playtest/script/finger_script.h"
 
 namespace engine {
 namespace {
@@ -21,9 +21,7 @@ using playtest::FingerScript;
 
 class GalleryTest : public testing::Test {
 protected:
-    GalleryTest() {
-        canvas.AddComponent<Canvas>();
-    }
+    GalleryTest() { canvas.AddComponent<Canvas>(); }
     SceneObject& Show(const std::string& name, SceneObject& parent) {
         return SceneObject::Instantiate(Content::Load<SceneObject>("ui/" + name), &parent);
     }

@@ -4,7 +4,7 @@
 #include "engine/base/register.h"
 #include "game/combat/characteristics_manager.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "game/combat/combat_targets_provider.h"
 #include "game/combat/damage.h"
 #include "game/combat/status_effect.h"
+#include "game/core/attributes/tags.h"
 #include "game/core/scene_object_instance.h"
-#include "game/core/tags.h"
 
 namespace game {
 

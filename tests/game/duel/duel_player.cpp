@@ -7,9 +7,9 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/rect_transform.h"
 #include "game/duel/fighters/hit_collider.h"
+#include "game/duel/opponents/scanners/player_scanner.h"
 #include "game/duel/shots/collectable.h"
-#include "game/duel/square_joystick.h"
-#include "game/opponents/player_scanner.h"
+#include "game/duel/turns/square_joystick.h"
 
 namespace game {
 

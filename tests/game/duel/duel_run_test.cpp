@@ -10,27 +10,27 @@
 #include "engine/space/rotation.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
-#include "game/duel/aim_input.h"
+#include "game/connection/connection_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/game_manager.h"
-#include "game/duel/magazine.h"
-#include "game/duel/player_shooting.h"
+#include "game/duel/opponents/bot_hiding.h"
+#include "game/duel/turns/aim_input.h"
+#include "game/duel/turns/magazine.h"
+#include "game/duel/turns/player_shooting.h"
 #include "game/duel/view/camera_controller.h"
 #include "game/duel/view/xray_controller.h"
-#include "game/items/equipments_manager.h"
-#include "game/items/inventories_manager.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/opponents/bot_hiding.h"
-#include "game/progression/arena_manager.h"
-#include "game/services/connection/connection_manager.h"
-#include "game/services/loading/loading_manager.h"
+#include "game/progression/arenas/arena_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/units/device.h"
+#include "game/ui/loading/loading_manager.h"
+#include "game/units/devices/device.h"
 #include "tests/game/game_test.h"
 
 namespace game::Legacy {
@@ -56,9 +56,8 @@ struct DuelRunTest : GameTest {
             if (application->clock->GetTime() > 60) throw std::runtime_error("no duel begins:\n" + log);
             application->Frame();
         }
-        _onPhase = duel->OnPhaseChanged.Subscribe([this](GamePhase phase) {
-            phases.push_back({phase, application->clock->GetTime()});
-        });
+        _onPhase = duel->OnPhaseChanged.Subscribe(
+            [this](GamePhase phase) { phases.push_back({phase, application->clock->GetTime()}); });
         player = Get<DataManager>().GetData<Unit>(Constants::PlayerId);
         enemy = Get<DataManager>().GetData<Unit>(Constants::EnemyId);
     }

@@ -2,9 +2,9 @@
 // The whole game without its scenes: each test makes those parts of a duel that it needs.
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
-#include "game/services/loading/loading_manager.h"
-#include "game/services/start/game_scope.h"
-#include "game/services/start/installer.h"
+#include "game/services/installer.h"
+#include "game/startup/game_scope.h"
+#include "game/ui/loading/loading_manager.h"
 #include "tests/game/game_test.h"
 
 namespace game {

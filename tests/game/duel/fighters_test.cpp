@@ -9,20 +9,20 @@
 #include "engine/ui/label.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
+#include "game/connection/connection_manager.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/enemy_equipment_controller.h"
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/fighters/hp_panel.h"
 #include "game/duel/fighters/unit.h"
-#include "game/items/equipments_manager.h"
-#include "game/items/inventories_manager.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/services/connection/connection_manager.h"
-#include "game/services/factories/devices_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/tokens/tokens_manager.h"
-#include "game/units/device.h"
+#include "game/units/devices/device.h"
+#include "game/units/devices/devices_factory.h"
 #include "game/units/wardrobe/weapon_attribute_handler.h"
 #include "tests/game/authored.h"
 #include "tests/game/duel/duel_test.h"
@@ -253,6 +253,8 @@ TEST_F(FightersTest, ChangeTheirWeapons) {
 }
 
 TEST_F(FightersTest, KeepTheirWeaponWhenAnotherCannotBeMade) {
+    ExpectError("Failed to load addressable asset: sounds/groups/music");
+    ExpectError("The slot MainWeaponAttribute can't show its item");
     ReadAuthored(R"({ "_deviceContracts": { "Doorbell": { "_assetReference": "sounds/groups/music" },
                                             "Thunderjug": { "_assetReference": "weapons/launcher" } } })",
                  Get<FactoriesManager>().GetFactory<DevicesFactory>());

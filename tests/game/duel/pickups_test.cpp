@@ -4,14 +4,14 @@
 #include <map>
 
 #include "game/combat/combat_attributes.h"
-#include "game/core/constants.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
-#include "game/duel/magazine.h"
 #include "game/duel/shots/collectable.h"
 #include "game/duel/shots/collectables.h"
-#include "game/services/loading/scene_loading.h"
+#include "game/duel/turns/magazine.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/ui/loading/scene_loading.h"
 #include "tests/game/duel/duel_test.h"
 
 namespace game::Legacy {

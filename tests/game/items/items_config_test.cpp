@@ -3,7 +3,7 @@
 #include "engine/base/serializer.h"
 #include "engine/content/content.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/tags.h"
 #include "game/items/item.h"
 #include "game/items/items_manager.h"
 #include "tests/game/game_test.h"

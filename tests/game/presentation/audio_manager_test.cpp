@@ -12,7 +12,7 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/settings_data.h"
 #include "game/services/touch/input_manager.h"
-#include "game/ui/ui_manager.h"
+#include "game/ui/framework/ui_manager.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -38,6 +38,7 @@ struct AudioManagerTest : GameTest {
 };
 
 TEST_F(AudioManagerTest, UsesPlayersAgainAndLeavesNewSoundsAlone) {
+    ExpectError("Audio event Nothing not found");
     EXPECT_FALSE(AudioManager::Play("UI_Win")) << "nobody is there to play it";
     Begin();
     const PlayedSound first = AudioManager::Play("Weapon_AfterShot"), second = AudioManager::Play("Weapon_AfterShot");

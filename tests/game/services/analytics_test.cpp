@@ -2,10 +2,10 @@
 
 #include "engine/base/files.h"
 #include "game/publisher_sdk/publisher_kit.h"
+#include "game/services/ab_tests/interstitial_timer_data.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
-#include "game/shop/interstitial_timer_data.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 

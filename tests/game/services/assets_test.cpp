@@ -3,12 +3,12 @@
 #include "engine/base/register.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/tags.h"
-#include "game/core/uid_attribute.h"
+#include "game/combat/status_effects_factory.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/uid_attribute.h"
 #include "game/items/items_manager.h"
+#include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/services/factories/status_effects_factory.h"
-#include "game/services/factories/vfx_factory.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -82,6 +82,7 @@ TEST_F(AssetsTest, RevokingFreesWhatNobodyElseHasLoaded) {
 }
 
 TEST_F(AssetsTest, AMissingAssetFailsAnInstanceButNotAPreload) {
+    ExpectError("Failed to load addressable asset: effects/nothing");
     const AddressableInstantiateContract<SceneObject> missing("effects/nothing");
     EXPECT_EQ(assets.PreloadAsset(missing).GetResult(), nullptr);
     EXPECT_EQ(log, "");

@@ -85,6 +85,7 @@ TEST_F(DatabaseManagerTest, WritesTheQueueWhenThePlayerLeaves) {
 }
 
 TEST_F(DatabaseManagerTest, ReadsBackRecordsAndValues) {
+    ExpectError("Received key none is null or empty");
     using Counts = Map<std::string, int>;
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(12));
     Saves().ProvideImmediatly("counts", Counts{{"plank", 3}});
@@ -97,6 +98,7 @@ TEST_F(DatabaseManagerTest, ReadsBackRecordsAndValues) {
 }
 
 TEST_F(DatabaseManagerTest, TakesNoKeyThatIsNoFileName) {
+    ExpectError("Received key");
     for (const char* key : {"", " \t", "../wallet", "/tmp/wallet", "a/b", "PurchaseProtection.PendingWriteBatch"}) {
         Saves().ProvideImmediatly(key, 1);
         Saves().ProvideByQueue(key, 1);
@@ -182,6 +184,7 @@ TEST_F(DatabaseManagerTest, ABatchTellsHowFarAFailedCommitGot) {
 }
 
 TEST_F(DatabaseManagerTest, SetsUnreadableRecordsAsideAndKeepsTheOthers) {
+    ExpectError("can't be read; it is kept as");
     const std::string whole = ToJson(WalletRecord(8));
     const std::pair<std::string, std::string> damaged[] = {
         {"cut", whole.substr(0, whole.size() / 2)},
@@ -237,6 +240,8 @@ TEST_F(DatabaseManagerTest, AReadThatTheSystemRefusesOnceCostsNothing) {
 }
 
 TEST_F(DatabaseManagerTest, AReadThatTheSystemKeepsRefusingCostsNoRecord) {
+    ExpectError("Too many open files");
+    ExpectError("so it is not overwritten");
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(500));
     application->settingsStore->SetText("PlayerName", "Ada");
     const ShortageOfHandles shortage;
@@ -259,6 +264,7 @@ TEST_F(DatabaseManagerTest, AReadThatTheSystemKeepsRefusingCostsNoRecord) {
 }
 
 TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
+    ExpectError("Is a directory");
     Block("wallet");
     Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
     Pass(2);
@@ -277,6 +283,7 @@ TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
 
 // The batch is safe in the pending file, but one of its records can't be moved to its own file yet.
 TEST_F(DatabaseManagerTest, ABatchThatCannotBeMovedYetCountsAsWritten) {
+    ExpectError("Is a directory");
     Saves().ProvideImmediatly("cards", Make<WalletRecord>(0));
     Block("wallet");
     Saves().ProvideTogether([&] {
@@ -296,6 +303,7 @@ TEST_F(DatabaseManagerTest, ABatchThatCannotBeMovedYetCountsAsWritten) {
 }
 
 TEST_F(DatabaseManagerTest, APendingFileThatMakesNoSenseIsReportedOnce) {
+    ExpectError("PendingWriteBatch.pending can't be read");
     const fs::path pending = folder.path / "PurchaseProtection.PendingWriteBatch.pending";
     const std::pair<const char*, const char*> cases[] = {
         {"", "Purchase write batch is empty."},
@@ -317,6 +325,7 @@ TEST_F(DatabaseManagerTest, APendingFileThatMakesNoSenseIsReportedOnce) {
 }
 
 TEST_F(DatabaseManagerTest, CarriesAllSavesInOneText) {
+    ExpectError("the bundle is damaged there");
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
     Saves().ProvideByQueue("cards", Make<WalletRecord>(1));
     const std::string bundle = Saves().PackSaves();
@@ -335,6 +344,7 @@ TEST_F(DatabaseManagerTest, CarriesAllSavesInOneText) {
 }
 
 TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
+    ExpectError("The saves can't be merged");
     const fs::path merged = folder.path / "merged.json";
     Saves().ProvideImmediatly("wallet", Make<WalletRecord>(5));
     EXPECT_FALSE(Saves().TrySplitSaveFile(merged).GetResult());
@@ -352,6 +362,8 @@ TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
 }
 
 TEST_F(DatabaseManagerTest, KeepsQuickSaves) {
+    ExpectError("Received quicksave key is null or empty");
+    ExpectError("in the quick save name");
     Saves().ProvideQuickSave("name", std::string("Ada"));
     Saves().ProvideQuickSave("level", 12);
     Saves().ProvideQuickSave("wallet", Make<WalletRecord>(3));

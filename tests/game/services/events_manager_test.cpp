@@ -12,6 +12,8 @@ struct EventsManagerTest : GameTest {
 };
 
 TEST_F(EventsManagerTest, TellsEverybodyOfTheSameClassEvenWhenOneFails) {
+    ExpectError("Event subscriber failed");
+    ExpectError("no button");
     std::string told;
     const Subscription first = events.Subscribe<ButtonUnlockEvent>([&] { told += "first "; });
     Subscription second = events.Subscribe<ButtonUnlockEvent>([&] {

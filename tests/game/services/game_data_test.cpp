@@ -32,6 +32,7 @@ TEST_F(GameDataTest, KeepsValuesAndStartsWithDefaults) {
 }
 
 TEST_F(GameDataTest, KeepsListsAsText) {
+    ExpectError("Ошибка при загрузке списка 'ArenaProgress'");
     GameData::Save(GameDataKeys::ArenaProgress, {3, 5, 8});
     GameData::Save(GameDataKeys::SkinCards, {"hat", "\"boots\""});
     EXPECT_EQ(application->settingsStore->GetText("ArenaProgress"), R"({"items":[3,5,8]})");

@@ -2,7 +2,7 @@
 
 #include "engine/base/files.h"
 #include "engine/scene/scene_object.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/timers/timer_controller.h"
@@ -63,6 +63,7 @@ TEST_F(TimersTest, RealTimeOnesRunWhileTheGameIsClosed) {
 }
 
 TEST_F(TimersTest, TickThoughATableIsDamaged) {
+    ExpectError("Timers.database can't be read");
     Timers().StartTimer(offer, TimeSpan::FromMinutes(30));
     ReplaceFile(folder.path / "Timers.database", R"({"First)");
     KillAndRestart();

@@ -12,6 +12,7 @@ using testing::HasSubstr;
 using WebRequestTest = GameTest;
 
 TEST_F(WebRequestTest, SendsOnlyAPlainExtraHeaderAndLogsFailures) {
+    ExpectError("Web request http://127.0.0.1");
     for (const auto& [value, isSent] : {std::pair{"Key 12", true}, {"Key-12", false}, {"a\r\nHost: b", false}}) {
         WebServer server({"HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n"});
         WebRequest::requestHeader() = {"Token", value};

@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/files.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/shop/offers/unlock_item_condition.h"
 #include "game/tokens/token_conditions.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
@@ -71,6 +72,7 @@ TEST_F(Tokens, ComeBackAfterAFailedPurchase) {
 }
 
 TEST_F(Tokens, AnUnreadableSaveDoesNotEndTheStart) {
+    ExpectError("Tokens.database can't be read");
     const std::pair<const char*, int> saves[] = {{R"({"pear": 1})", 2}, {R"({"12": )", 2}, {"null", 0}};
     for (const auto& [text, pears] : saves) {
         ReplaceFile(file, text);

@@ -4,12 +4,12 @@
 
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
-#include "game/core/constants.h"
+#include "game/core/ids/constants.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
-#include "tests/game/ui/screen_test.h"
+#include "tests/game/ui/framework/screen_test.h"
 
 namespace game {
 
@@ -26,7 +26,8 @@ struct TutorialManagerTest : ScreenTest {
         write("rules", R"("_id": "Rules", "_tutorialSteps": ["Read"])");
         write("shop", R"("_id": "Shop", "_activationMode": "Condition", "_tutorialSteps": ["Buy"],
                          "_activationCondition": { "type": "VoidCondition" })");
-        write("game", R"("_id": "Game Tutorial", "_activationMode": "Manual", "_tutorialSteps": ["Aim", "Shoot", "Win"])");
+        write("game",
+              R"("_id": "Game Tutorial", "_activationMode": "Manual", "_tutorialSteps": ["Aim", "Shoot", "Win"])");
         write("empty", R"("_id": "Empty", "_activationMode": "Manual")");
         Write("tutorials", R"({ "type": "TutorialConfig", "_tutorialDatabaseKey": "Tutorials",
             "_tutorialSequenceEntries": [
@@ -124,6 +125,7 @@ TEST_F(TutorialManagerTest, ASequenceThatIsSkippedIsPassedBeforeItsStepsAreAnnou
 }
 
 TEST_F(TutorialManagerTest, ASubscriberThatFailsCostsNoProgress) {
+    ExpectError("no screen");
     const Subscription failing =
         Tutorials().OnSequenceCompleted.Subscribe([](const std::string&) { throw std::runtime_error("no screen"); });
     Tutorials().CompleteTutorialStep("Play");

@@ -7,9 +7,9 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "game/combat/attack.h"
-#include "game/core/tags.h"
-#include "game/duel/shots/projectile.h"
-#include "game/units/unit_attributes.h"
+#include "game/combat/unit_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/units/projectiles/projectile.h"
 #include "game/walls/wall_feature.h"
 
 namespace game {

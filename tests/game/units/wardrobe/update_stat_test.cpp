@@ -1,8 +1,8 @@
 #include "engine/scene/scene_object.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/attribute_handler.h"
-#include "game/core/common_attributes.h"
-#include "game/core/tags.h"
+#include "game/core/attributes/attribute_handler.h"
+#include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/units/wardrobe/update_stat_from_equipment_handler.h"
 #include "tests/game/economy_test.h"
 

@@ -4,13 +4,13 @@
 #include "engine/content/content.h"
 #include "engine/render/skinned_mesh_renderer.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/reference_attributes.h"
-#include "game/core/tags.h"
-#include "game/items/equipments_manager.h"
-#include "game/items/inventories_manager.h"
+#include "game/core/attributes/reference_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/items/items_manager.h"
-#include "game/services/factories/devices_factory.h"
 #include "game/services/factories/factories_manager.h"
+#include "game/units/devices/devices_factory.h"
 #include "game/units/wardrobe/advanced_bone_stitcher.h"
 #include "game/units/wardrobe/head_attribute_handlers.h"
 #include "game/units/wardrobe/mesh_triangle_groups.h"
@@ -104,6 +104,7 @@ TEST_F(WardrobeTest, OnlyTheMeshesOfTheBodyPartAreStitchedOnAndExtraBonesAreGraf
 }
 
 TEST_F(WardrobeTest, TheStitcherKeepsEveryMeshAndRefusesAGarmentWithoutOne) {
+    ExpectError("[BoneStitcher]");
     SceneObject& figure = SceneObject::Create("Figure");
     SceneObject::Create("Chest", &figure);
     auto& stitcher = figure.AddComponent<AdvancedBoneStitcher>();
@@ -182,6 +183,7 @@ TEST_F(MeshTriangleGroupsTest, CollapsesTrianglesThatNoVisibleGroupHas) {
 }
 
 TEST_F(MeshTriangleGroupsTest, ReadsItsSavedTextOnceAndLogsADamagedOne) {
+    ExpectError("[MeshTriangleGroups]");
     ReadAuthored(R"({ "_savedGroupsJson": "{\"groups\": [{\"groupName\": \"Arm\", \"triangleIndices\": [0]}]}" })",
                  groups);
     groups.SetGroupVisibility({"Arm"}, false);

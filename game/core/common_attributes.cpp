@@ -1,8 +1,0 @@
-#include "engine/base/register.h"
-
-#define REGISTER_FAMILY REGISTER
-#include "game/core/common_attributes.h"
-
-namespace game {
-REGISTER(SelectedStatusAttribute)
-}

@@ -1,8 +1,0 @@
-#include "engine/base/register.h"
-
-#define REGISTER_FAMILY REGISTER
-#include "game/core/tags.h"
-
-namespace game {
-REGISTER(Tag)
-}

@@ -1,0 +1,45 @@
+#pragma once
+// Looks at one side of the range every 0.1 s while the other side shoots. Between the turns it remembers the last look.
+#include "engine/scene/component.h"
+#include "game/duel/game_phase.h"
+#include "game/duel/opponents/scanners/side_map.h"
+
+namespace game::Legacy {
+
+class GameManager;
+
+class SideScanner : public Component {
+    REFLECTED(SideScanner, Component)
+public:
+    // Metres, and cells per metre; `newScanRayZ` is where the rays begin. Forgets what was seen.
+    virtual void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution);
+    const SideMap& GetMap() const { return _map; }
+
+    const Curve& MapSafeCurve() const { return _map.MapSafeCurve(); }
+    glm::ivec2 WorldToMatrixPosition(vec2 point) const { return _map.WorldToMatrixPosition(point); }
+    vec3 MatrixToWorldPosition(int column, int row) const { return _map.MatrixToWorldPosition(column, row); }
+
+protected:
+    static constexpr float RayLength = 10;
+
+    // Scans during this phase, and until the `last` one begins.
+    SideScanner(GamePhase first, GamePhase last, SideMap::Rest rest) : _first(first), _last(last), _rest(rest) {}
+    virtual void Scan(SideMap& map) = 0;
+    // Is called when the time of a scan is over, before the next one and at the end of the turn.
+    virtual void OnScanExpired() {}
+    void OnEnable() override;
+    void OnDisable() override { _isScanning = false; }
+
+private:
+    void Construct(Needs needs) { needs(_gameManager); }
+    void OnPhaseChanged(GamePhase phase);
+    Task<> ScanAgainAndAgain();
+
+    const GamePhase _first, _last;
+    const SideMap::Rest _rest;
+    GameManager* _gameManager = nullptr;
+    SideMap _map;
+    bool _isScanning = false;
+};
+
+}  // namespace game::Legacy

@@ -1,0 +1,57 @@
+#pragma once
+// Lets what the player gains fly into the counter that shows it: by itself for each item that comes into an inventory, or
+// when a screen says so. Counters register with it; screens find it in the DataManager under DataID.
+#include "game/items/counters/currency_animation.h"
+#include "game/items/items_config.h"
+#include "game/services/assets/asset_contract.h"
+
+namespace game {
+
+class AssetsManager;
+class DataManager;
+class InputManager;
+class InventoriesManager;
+class ItemsManager;
+
+class CurrencyAnimationsController : public Component {
+    REFLECTED(CurrencyAnimationsController, Component)
+    static void Describe(Fields<CurrencyAnimationsController>& fields);
+
+public:
+    static constexpr const char* DataID = "Currency Animation Handler";
+
+    // The last counter that was added for an item is where its icons fly.
+    void AddCurrencyViewTransform(int32_t itemId, RectTransform& view);
+    void RemoveCurrencyViewTransform(int32_t itemId, RectTransform& view);
+    const Map<int32_t, std::vector<Ref<RectTransform>>>& CurrencyViewDictionary() const {
+        return _currencyViewDictionary;
+    }
+
+    // Goes on by itself. Nothing without a counter.
+    void Animate(int32_t itemId, int amount, Transform& start, std::optional<ProggresInfo> lastValue = {},
+                 bool extra = false);
+    bool IsAnimate() const { return _isAnimate; }
+    Event<const std::optional<ProggresInfo>&> CompleteAction;  // such a one has landed
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(Needs needs, DataManager& dataManager);
+    RectTransform* FindView(int32_t itemId) const;
+    Task<> OnItemAdded(int32_t itemId, int amount);
+    Task<> Fly(int32_t itemId, int amount, Ref<Transform> start, std::optional<ProggresInfo> lastValue, bool extra);
+    void Complete(const std::optional<ProggresInfo>& lastValue);
+
+    std::vector<UIDRef<ItemsConfig>> _excludeItemsFilter;  // fly only when a screen says so
+    AddressableInstantiateContract<CurrencyAnimation> _currencyAnimationContract;
+    Map<int32_t, std::vector<Ref<RectTransform>>> _currencyViewDictionary;
+    bool _isAnimate = false;
+
+    InventoriesManager* _inventoriesManager = nullptr;
+    ItemsManager* _itemsManager = nullptr;
+    AssetsManager* _assetsManager = nullptr;
+    InputManager* _inputManager = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+// The two ends of an exchange of items between scene objects, and the attributes by which a store names them.
+#include <vector>
+
+#include "game/items/inventories/placement_info.h"
+#include "game/items/item.h"
+
+namespace game {
+
+class IItemsFilter;
+
+// Gives the items of a container away, as far as its filter lets them pass.
+class IItemsProvider {
+public:
+    virtual ~IItemsProvider() = default;
+    virtual std::vector<std::shared_ptr<Item>> GetProvidedItems() const = 0;
+    virtual bool TryProvide(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
+    virtual bool TryProvide(const Item& item, const PlacementInfo& placement) = 0;
+};
+
+// Takes items into a container, as far as its filter lets them pass.
+class IItemsReceiver {
+public:
+    using Items = std::vector<std::shared_ptr<Item>>;
+
+    virtual ~IItemsReceiver() = default;
+    // These answer what the receiver would take of an offer.
+    virtual Items GetReceivedItems(const std::vector<int32_t>& itemIds, const std::vector<int32_t>& amounts) const = 0;
+    virtual Items GetReceivedItems(const Items& items) const = 0;
+    virtual void Receive(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
+    virtual void Receive(const Items& items, const PlacementInfo& placement) = 0;
+    virtual void SetItemsFilter(std::shared_ptr<IItemsFilter> filter) = 0;
+};
+
+class ItemsProviderAttribute : public AbstractValueAttribute<ItemsProviderAttribute, Ref<IItemsProvider>> {
+    REFLECTED(ItemsProviderAttribute, Attribute)
+};
+
+class ItemsReceiverAttribute : public AbstractValueAttribute<ItemsReceiverAttribute, Ref<IItemsReceiver>> {
+    REFLECTED(ItemsReceiverAttribute, Attribute)
+};
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "game/items/items_exchange.h"
-
-#include "engine/base/register.h"
-
-namespace game {
-REGISTER(ItemsProviderAttribute)
-REGISTER(ItemsReceiverAttribute)
-}  // namespace game

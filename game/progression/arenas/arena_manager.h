@@ -1,0 +1,185 @@
+#pragma once
+// The arenas that the player has reached, his duels in them, and the road that leads through them.
+//
+// He always fights in the highest arena that is unlocked; older names call it the selected league. Cups lead on: those
+// that he has had at most count, and each stage of the road that they reach is paid once.
+#include "engine/base/event.h"
+#include "engine/scene/container.h"
+#include "engine/tasks/task.h"
+#include "game/progression/arenas/arena_config.h"
+
+namespace game {
+
+class AttributeFormulaManager;
+class CasesManager;
+class DatabaseManager;
+class EventsManager;
+class InventoriesManager;
+class RewardsManager;
+class TokensManager;
+
+enum class GameResult : int32_t { Win, Lose, Total };
+// `Started` in the menu: the player left during a duel.
+enum class MatchStatus : int32_t { Started, Finished };
+
+// The cups that the last duel of this run gave, for the menu to show. They are 0 after a loss.
+struct PreviousCupsRewardData {
+    int32_t Reward = 0;
+};
+
+// Tells whether the player has won a duel. A subscriber that fails is logged for the support with its place in the
+// list, and the others are still called.
+class MatchPlayedEvent {
+public:
+    Subscription Subscribe(std::function<void(bool isVictory)> subscriber) const;
+    void Raise(bool isVictory) const;
+
+private:
+    struct Delivery {
+        bool isVictory;
+        long count;
+        long nextIndex = 0;
+    };
+    Event<Delivery&> _event;
+    const std::shared_ptr<bool> _share = std::make_shared<bool>();  // each subscriber holds a copy, which counts them
+};
+
+class ArenaManager : public Object, public IInitializable {
+    REFLECTED(ArenaManager, Object, IInitializable)
+public:
+    Event<> OnArenaSelected{Failures::Logged};
+    Event<> OnArenaRewardClaimed{Failures::Logged};  // a stage of the road or an arena was paid
+    MatchPlayedEvent OnMatchPlayed;
+
+    game::PreviousCupsRewardData PreviousCupsRewardData;
+
+    // The manager reads its saves as soon as the formulas are ready.
+    void Initialize() override { InitializeWhenReady().Forget(); }
+    bool IsInitialized() const { return _isInitialized; }
+    // Queues the records of the arenas and LastTrophy.
+    void ProvideArenasInfosToDatabase();
+
+    // ---- arenas
+
+    const game::ArenaConfig& ArenaConfig() const { return *_config; }
+    int32_t SelectedLeagueIndex() const { return _selectedLeagueIndex; }  // the arena that he fights in, from 0
+    int32_t GetArenaCount() const { return static_cast<int32_t>(_config->ArenasInfo().size()); }
+    // Never none.
+    const ArenaInfo* GetArenaInfo(int32_t index) const { return _config->GetArenaId(index); }
+    const ArenaInfo* GetCurrentArenaInfo() const { return GetArenaInfo(_selectedLeagueIndex); }
+    const ArenaInfo* GetLastArenaInfo() const { return GetArenaInfo(GetArenaCount() - 1); }
+    // Selecting the current arena again does nothing, unless it is the first one.
+    void SelectArena(int32_t arena);
+
+    // ---- duels
+
+    const ArenaDatabaseInfo* GetArenaDatabaseInfo(int32_t index) const;  // or none
+    const ArenaDatabaseInfo* GetCurrentArenaDatabaseInfo() const { return GetArenaDatabaseInfo(_selectedLeagueIndex); }
+    int32_t GetPlayResults(bool isVictory) const;    // victories or defeats in this arena
+    int32_t GetTotalGames(GameResult result) const;  // in all arenas
+
+    // What a duel in this arena brings. Lost cups are a number above 0, too.
+    std::shared_ptr<ItemReward> GetCupsPerGame(bool isVictory) const;
+    std::shared_ptr<ItemReward> GetMoneyPerGame(bool isVictory) const;
+    std::shared_ptr<ItemReward> GetBricksPerGame(bool isVictory) const;
+
+    const std::string& MatchStatusKey() const { return _config->MatchStatusKey; }
+    void SetMatchStatus(MatchStatus status);
+    // Counts a duel that has ended.
+    void IncreasePlaysAmount(bool isVictory);
+    // About the last duel of this run.
+    bool ShowYouAreLoser() const { return _showYouAreLoser; }  // lost, and the one before as well
+    bool CanShowQuickBoost() const { return _canShowQuickBoost; }
+
+    // Of this arena's opponents.
+    int32_t GetRequiredVictories() const { return ToInteger(_config->LeagueRequiredVictories.Value()); }
+    int32_t GetRecommendedPower() const { return ToInteger(_config->LeagueRecommendedPower.Value()); }
+    int32_t GetMinEnemyHealth() const { return ToInteger(_config->LeagueMinEnemyHealth.Value()); }
+    int32_t GetEnemyDifficulty(int32_t index) const;  // 0: at the first victory, 1: at the last
+    bool IsCurrentArenaComplete() const { return GetPlayResults(true) >= GetRequiredVictories(); }
+
+    // ---- the road
+
+    int32_t CurrentTrophies() const;                        // the cups that he has
+    int32_t LastTrophy() const { return _lastTrophy; }      // up to so many cups, the road is paid
+    int32_t LastTrophies() const { return _lastTrophies; }  // what he had at the last UpdateTrophies
+    void UpdateTrophies() { _lastTrophies = CurrentTrophies(); }
+    int32_t GetFirstCup(int32_t arena) const;
+    int32_t GetRequiredCupsPerLevel(int32_t arena) const;  // from its first cup to the next arena
+
+    // Answers whether so many cups reach the next arena. Asking may change the record of the selected arena: it is
+    // created when there is none and marked as unlocked. The change is written with the next save.
+    bool CanUnlockArena(int32_t cups);
+    // Unlocks and selects the next arena when the cups reach it, one arena for each call.
+    bool TryUnlockArenas(int32_t cups);
+
+    // Unlocks the next arena and pays all that so many cups have reached. Returns at once, and does nothing while an
+    // earlier one goes on.
+    void TryGetArenaReward(int32_t currentTrophy);
+    // Answers whether TryGetArenaReward would bring anything. When no stage is due it asks CanUnlockArena, so it may
+    // change the record of the selected arena, too.
+    bool CanGetArenaReward();
+    // The next reward and how far through its arena it is, if he is nearer to it than this share of the arena.
+    bool CanGetArenaReward(float modifier, std::shared_ptr<IReward>& reward, float& progress) const;
+    // Grants the reward for the arena before the selected one.
+    Task<> RewardForArenaCompletion();
+    // Pays the stages that a player has reached who has never seen the road, and answers their items, with the cases
+    // opened. It unlocks no arena, and it stops before a reward that is neither an item nor a case.
+    std::vector<std::shared_ptr<IReward>> TryGetForceArenaReward(CasesManager& casesManager);
+
+    // Where the player is, for events that tell it.
+    Json::Map BuildAnalyticsContext() const;
+
+    // ---- for developers
+
+    void ForceUnlockArena();
+    void ForceCompleteCurrentArena();
+    void ForceRevertToPreviousArena();
+
+private:
+    using Records = Map<int32_t, std::shared_ptr<ArenaDatabaseInfo>>;  // by arena
+
+    // Something to reach on the road.
+    struct Stage {
+        int32_t cups;
+        float progress;  // through its arena
+        FormulaContext context;
+        std::shared_ptr<IReward> reward;  // or none
+    };
+
+    void Construct(Needs needs) {
+        needs(_config, _databaseManager, _rewardsManager, _eventsManager, _inventoriesManager, _attributeFormulaManager,
+              _tokensManager);
+    }
+    Task<> InitializeWhenReady();
+
+    ArenaDatabaseInfo& GetRecord(int32_t arena);  // a new one when there is none
+
+    std::vector<Stage> GetStages(int32_t arena, int32_t firstCup) const;
+    // Of all arenas that begin at so many cups or below.
+    std::vector<Stage> GetStagesUpTo(int32_t cups) const;
+    // What the stage gives, with the amounts of its arena.
+    static std::shared_ptr<IReward> GetReward(const Stage& stage);
+    Task<> WalkRoad(int32_t cups);
+    void RememberPaid(int32_t cups);
+
+    const game::ArenaConfig* _config = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
+    RewardsManager* _rewardsManager = nullptr;
+    EventsManager* _eventsManager = nullptr;
+    InventoriesManager* _inventoriesManager = nullptr;
+    const AttributeFormulaManager* _attributeFormulaManager = nullptr;
+    TokensManager* _tokensManager = nullptr;
+
+    std::shared_ptr<Records> _records = std::make_shared<Records>();
+    int32_t _selectedLeagueIndex = 0;
+    int32_t _lastTrophy = 0;
+    int32_t _lastTrophies = 0;
+    int _losesInARow = 0;
+    bool _showYouAreLoser = false;
+    bool _canShowQuickBoost = false;
+    bool _isWalking = false;
+    bool _isInitialized = false;
+};
+
+}  // namespace game

@@ -1,4 +1,0 @@
-#include "engine/base/register.h"
-
-#define REGISTER_FAMILY REGISTER
-#include "game/progression/case_attributes.h"

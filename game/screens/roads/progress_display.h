@@ -1,0 +1,55 @@
+#pragma once
+// The player's level and the experience towards the next one. It fills when experience has flown in.
+#include "engine/tween/tween.h"
+#include "game/items/counters/currency_animations_controller.h"
+#include "game/items/items_config.h"
+#include "game/ui/animations/pulse_animation.h"
+#include "game/ui/framework/ui_element.h"
+
+namespace engine {
+class Label;
+class Image;
+class ParticleEffect;
+}  // namespace engine
+
+namespace game {
+
+class ProgressManager;
+class TutorialManager;
+
+class ProgressDisplay : public UiElement {
+    REFLECTED(ProgressDisplay, UiElement)
+    static void Describe(Fields<ProgressDisplay>& fields);
+
+public:
+    void UpdateState();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Construct(Needs needs, DataManager& dataManager);
+    Task<> Animate(std::optional<ProggresInfo> info);
+    Task<> Fill(float to, int fromExperience, int toExperience, int needed);
+    void ShowWarning(bool isShown);
+    void ShowTutorial();
+    void ShowExperience(int experience, int needed);
+
+    UIDRef<ItemsConfig> _itemId;
+    Ref<Label> _expAmountText, _levelAmountText;
+    Ref<Image> _levelBar;
+    Ref<RectTransform> _follower, _fillArea;  // the first rides on the bar, which is as wide as the second
+    Ref<ParticleEffect> _fillParticle;
+    std::vector<Ref<PulseAnimation>> _pulseAnimations;  // with the warnings
+    std::vector<Ref<SceneObject>> _warning;             // a reward waits
+    std::string _soundID;                               // of a new level
+
+    ProgressManager* _progressManager = nullptr;
+    TutorialManager* _tutorialManager = nullptr;
+    Ref<CurrencyAnimationsController> _currencyAnimationsController;
+    ProggresInfo _shown;
+    Tween _tween, _valueTween;
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+// A bubble that a press on its button pops up, and that goes by itself.
+#include "engine/tween/tween.h"
+#include "game/ui/buttons/button.h"
+
+namespace engine {
+class AlphaGroup;
+class ScrollView;
+}  // namespace engine
+
+namespace game {
+
+class InputManager;
+
+class ProgressToolTipView : public UiElement {
+    REFLECTED(ProgressToolTipView, UiElement)
+    static void Describe(Fields<ProgressToolTipView>& fields);
+
+public:
+    using UiElement::PointerUp;
+    void PointerUp();  // shows it, in the place of all others
+    void Stop();       // hides it
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnUpdate() override;
+
+private:
+    void Construct(Needs needs) { needs(_inputManager); }
+    void ClampToScreen();
+    bool IsVisibleInViewport(const RectTransform& rect) const;
+    AlphaGroup& GetGroup() const;
+
+    Ref<Button> _toolTipButton;
+    Ref<ScrollView> _scrollRect;       // of the list that it is in, if it is in one
+    Ref<RectTransform> _tooltipField;  // stays on the screen
+    bool _hideIfPress = false;         // with the next press anywhere
+
+    InputManager* _inputManager = nullptr;
+    Tween _tween;
+    bool _wasMoving = false;
+};
+
+}  // namespace game

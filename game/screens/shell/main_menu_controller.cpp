@@ -1,0 +1,113 @@
+#include "game/screens/shell/main_menu_controller.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "game/core/ids/constants.h"
+#include "game/items/counters/currency_animations_controller.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/levels/progress_manager.h"
+#include "game/screens/shell/find_opponents_screen.h"
+#include "game/screens/shell/main_menu_screen.h"
+#include "game/screens/shell/menu_bars.h"
+#include "game/screens/shell/new_bot_screen.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/ui/framework/ui_manager.h"
+#include "game/ui/loading/loading_screen.h"
+
+namespace game {
+
+REGISTER(MainMenuController)
+
+void MainMenuController::Construct(Needs needs) {
+    needs(_uiManager, _dataManager, _arenaManager, _progressManager, _tokensManager, _databaseManager);
+    _dataManager->SetData("MainMenuController", this);
+}
+
+// Not before: the layers of the menu come with it.
+void MainMenuController::OnStart() { ShowBars().Forget(); }
+
+// Bars that come when the menu has gone already go at once.
+Task<> MainMenuController::ShowBars() {
+    UiManager& ui = *_uiManager;
+    const Ref<MainMenuController> self = this;
+    const auto keep = [&](UiElement* bar) {
+        if (!self) ui.HideUiElement(bar);
+        return bool(self);
+    };
+    if (!keep(co_await ui.ShowUiElement<TopLevelScreen>(UiLayers::TopLevel))) co_return;
+    if (!keep(co_await ui.ShowUiElement<TopScreen>(UiLayers::Top))) co_return;
+    if (!keep(co_await ui.ShowUiElement<NewBotScreen>(UiLayers::Screens))) co_return;
+    _isMainMenuOpen = true;
+    ShowLastDuel().Forget();
+}
+
+// The cups that it has brought fly into their counter, and open the arenas that they reach.
+Task<> MainMenuController::ShowLastDuel() {
+    co_await Until([this] { return !_uiManager->ContainsUiElement<LoadingScreen>(); });
+    const int cups = std::exchange(_arenaManager->PreviousCupsRewardData, {}).Reward;
+    const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
+    auto* flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
+    if (cups > 0 && home && flights) flights->Animate(Constants::TrophiesCurrencyId, cups, home->GetTransform());
+    if (_arenaManager->ShowYouAreLoser()) _uiManager->ShowUiElement<YouLostScreen>(UiLayers::Popups).Forget();
+    _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
+}
+
+void MainMenuController::OnEnable() {
+    CountDay();
+    CountProgress();
+    _audioPlayer = Legacy::AudioManager::Play("Ambient_Menu");
+    WhileEnabled(_uiManager->OnScreenShowed.Subscribe([this](AbstractScreen* screen) { OnScreenShowed(screen); }));
+    ShowBackScreen(UntilDisabled()).Forget();
+}
+void MainMenuController::OnDisable() {
+    _audioPlayer.FadeOut();  // however the menu is left
+    if (_backScreen) _backScreen->SetActive(false);
+}
+void MainMenuController::OnDestroy() {
+    _uiManager->HideAllUiElements<TopScreen>();
+    _uiManager->HideAllUiElements<TopLevelScreen>();
+    _uiManager->HideAllUiElements<NewBotScreen>();
+    _isMainMenuOpen = false;
+}
+
+void MainMenuController::OnScreenShowed(AbstractScreen* screen) {
+    if (Is<NewFindOpponentsScreen>(screen)) _audioPlayer.FadeOut();
+}
+
+// The background may be published after the controller has been enabled.
+Task<> MainMenuController::ShowBackScreen(CancelToken token) {
+    constexpr std::string_view Id = "Back Screen";
+    if (!_backScreen) _backScreen = _dataManager->GetData<SceneObject>(Id);
+    if (!_backScreen) {
+        _onBackScreenSet = _dataManager->SubscribeToDataUpdates<SceneObject>(
+            Id, [this](SceneObject* object) { SetBackScreen(object); });
+        co_await Until([this] { return bool(_backScreen); }, token);
+    }
+    _backScreen->SetActive(true);
+}
+void MainMenuController::SetBackScreen(SceneObject* object) {
+    _backScreen = object;
+    _onBackScreenSet.Unsubscribe();
+}
+
+void MainMenuController::CountDay() {
+    const DateTime today = Clock::Current().GetLocalNow().GetDate();
+    const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
+    if (last && today <= last->GetDate()) return;
+    _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
+    _tokensManager->RegisterToken(Constants::NewDayEnterGame);
+}
+
+// The tokens say what the managers know: one for each arena and each level, the first ones included.
+void MainMenuController::CountProgress() {
+    const std::pair<int32_t, int> counts[] = {{Constants::ArenaUp, _arenaManager->SelectedLeagueIndex() + 1},
+                                              {Constants::LevelUp, _progressManager->CurrentLevel() + 1}};
+    for (const auto& [token, wanted] : counts)
+        if (const int present = _tokensManager->GetTokenAmount(token); present != wanted)
+            _tokensManager->RegisterToken(token, wanted - present);
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/ui/framework/ui_element.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+// Tells the player one thing.
+class MessagePopupScreen : public AbstractScreen {
+    REFLECTED(MessagePopupScreen, AbstractScreen)
+    static void Describe(Fields<MessagePopupScreen>& fields);
+
+public:
+    void ShowMessage(std::string text);
+
+private:
+    Ref<Label> _mainText;
+};
+
+}  // namespace game

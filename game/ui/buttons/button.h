@@ -1,0 +1,88 @@
+#pragma once
+// What the player presses. A state is only a look: whoever owns the button sets it, and decides what a click means then.
+#include "game/ui/framework/ui_element.h"
+#include "game/ui/widgets/selectables_handler.h"
+
+namespace engine {
+class Label;
+}
+
+namespace game {
+
+enum class ButtonState : int32_t {
+    None = -1,
+    Active = 0,      // chosen, or ready
+    Lock = 1,        // not allowed yet
+    NoCurrency = 2,  // the player can't afford it
+    Passive = 3,     // not chosen
+};
+
+class Button : public UiElement, public ISelectable {
+    REFLECTED(Button, UiElement, ISelectable)
+    static void Describe(Fields<Button>& fields);
+
+public:
+    Event<> OnButtonStateChanged;  // also when the same state is set again
+    Event<Button&> OnButtonClick;
+
+    ButtonState GetState() const { return _buttonState; }
+    void SetState(ButtonState state);
+
+    bool IsSelected() const override { return _isSelected; }
+    void Select() override;
+    void Deselect() override;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+
+private:
+    ButtonState _defaultButtonState = ButtonState::Active;
+    Ref<SceneObject> _selectedStateObject;  // seen while it is selected
+    bool _isSelected = false;               // it is the first one of its group
+    ButtonState _buttonState = ButtonState::None;
+};
+
+// Shows and hides an object.
+class EnableDisableButton : public Button {
+    REFLECTED(EnableDisableButton, Button)
+    static void Describe(Fields<EnableDisableButton>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    Ref<SceneObject> _object;
+};
+
+class IndexButton : public Button {
+    REFLECTED(IndexButton, Button)
+    static void Describe(Fields<IndexButton>& fields);
+
+public:
+    int Index() const { return _index; }
+    SceneObject* Active() const { return _active.Get(); }
+
+private:
+    int _index = 0;
+    Ref<SceneObject> _active;
+};
+
+// Lets the player choose a language; it is named in that language.
+class ChangeLanguageButton : public Button {
+    REFLECTED(ChangeLanguageButton, Button)
+    static void Describe(Fields<ChangeLanguageButton>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void ShowWhetherSelected();
+
+    std::string _languageCode;
+    Ref<SceneObject> _selected;  // the mark of the present language
+    Ref<SceneObject> _panel;     // closes with the choice
+    Ref<Label> _Value;
+};
+
+}  // namespace game

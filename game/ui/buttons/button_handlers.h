@@ -1,0 +1,105 @@
+#pragma once
+// What buttons do without any code of their screen: their templates put these beside them.
+#include "engine/base/call.h"
+#include "engine/base/map.h"
+#include "game/ui/behaviours/generic_behaviours.h"
+#include "game/ui/buttons/button.h"
+
+namespace game {
+
+class ButtonHandler : public Component {
+    REFLECTED(ButtonHandler, Component)
+    static void Describe(Fields<ButtonHandler>& fields);
+
+protected:
+    // Calls the reaction on every click of the button, until this handler is disabled.
+    void WhenClicked(std::function<void()> reaction);
+
+private:
+    Ref<Interactable> _button;  // none: the one on the same object
+};
+
+// Calls operations of others: [ "#Screen:LoadingScreen.Close" ].
+class EventInvokeButtonHandler : public ButtonHandler {
+    REFLECTED(EventInvokeButtonHandler, ButtonHandler)
+    static void Describe(Fields<EventInvokeButtonHandler>& fields);
+    void OnEnable() override;
+    void PointerUpHandle();
+
+    std::vector<Call> _events;
+};
+
+class OpenScreenButtonHandler : public ButtonHandler {
+    REFLECTED(OpenScreenButtonHandler, ButtonHandler)
+    static void Describe(Fields<OpenScreenButtonHandler>& fields);
+    void Construct(Needs needs) { needs(_uiManager); }
+    void OnEnable() override;
+    void PointerClickHandle();
+
+    const Type* _screenType = nullptr;
+    int _screenOrder = 0;  // the layer
+    UiManager* _uiManager = nullptr;
+};
+
+// All elements of that class, whatever their layer; without a class, the screen on which it stands.
+class HideScreenButtonHandler : public ButtonHandler {
+    REFLECTED(HideScreenButtonHandler, ButtonHandler)
+    static void Describe(Fields<HideScreenButtonHandler>& fields);
+    void Construct(Needs needs) { needs(_uiManager); }
+    void OnEnable() override;
+    void PointerUpHandle();
+
+    const Type* _screenType = nullptr;
+    UiManager* _uiManager = nullptr;
+};
+
+class ButtonClickSound : public Component {
+    REFLECTED(ButtonClickSound, Component)
+    static void Describe(Fields<ButtonClickSound>& fields);
+    void OnEnable() override;
+    void OnButtonClick();
+
+    Ref<Button> _button;  // none: the one on the same object
+};
+
+// The one that was pressed last is active.
+class SwapButtonsHandler : public Component {
+    REFLECTED(SwapButtonsHandler, Component)
+    static void Describe(Fields<SwapButtonsHandler>& fields);
+    void OnEnable() override;
+    void PointerClickHandle(Button& clicked);
+
+    std::vector<Ref<Button>> _buttons;
+};
+
+// Gives a button the look of its state, and another one while it is pressed.
+class ButtonStateController : public Component {
+    REFLECTED(ButtonStateController, Component)
+    static void Describe(Fields<ButtonStateController>& fields);
+
+public:
+    void SetCurrentState();
+    void SetPressedState();
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(Container& container);
+    std::shared_ptr<ButtonStateBehaviour> GetStates() const;  // of the present state, or none
+
+    Ref<Button> _button;
+    Map<ButtonState, std::shared_ptr<ButtonStateBehaviour>> _buttonStates;
+    bool _isSkipEqualStep = false;  // a click that leaves the state alone doesn't begin its steps anew
+    std::shared_ptr<ButtonStateBehaviour> _lastStates;
+};
+
+// Shows which version of the game this is.
+class Version : public Component {
+    REFLECTED(Version, Component)
+    static void Describe(Fields<Version>& fields);
+    void OnEnable() override;
+    Ref<Label> _versionText;
+};
+
+}  // namespace game

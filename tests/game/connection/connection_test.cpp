@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+
+#include "game/connection/connection_manager.h"
+#include "game/core/formulas/attribute_formula_manager.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/items/items_manager.h"
+#include "game/items/rewards/rewards_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/services/events/events_manager.h"
+#include "game/services/game_manager.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "tests/game/game_test.h"
+#include "tests/web_server.h"
+
+namespace game {
+
+struct ConnectionTest : GameTest {
+    const std::shared_ptr<ConnectionConfig> config = Make<ConnectionConfig>();
+    std::vector<bool> told;
+    Subscription onResult;
+
+    ConnectionTest() {
+        config->DebugMode = true;
+        config->Inaccuracy = 3;
+        config->CheckInterval = 1;
+        Add<ConnectionManager>(*config);
+        Start<GameManager, DatabaseManager, EventsManager, TokensManager, ItemsManager, InventoriesManager,
+              RewardsManager, AttributeFormulaManager, ArenaManager>();
+        Win(4);
+        onResult = Get<ConnectionManager>().OnConnectionResult.Subscribe(
+            [this](bool isConnected) { told.push_back(isConnected); });
+    }
+    void Win(int duels) {
+        while (--duels >= 0) Get<ArenaManager>().IncreasePlaysAmount(true);
+    }
+};
+
+TEST_F(ConnectionTest, TellsALossThatLastsAndEachReturn) {
+    Win(1);
+    const auto& connection = Get<ConnectionManager>();
+    config->Internet = true;
+    Pass(2, 0.25);
+    EXPECT_THAT(told, testing::ElementsAre(true));
+
+    config->Internet = false;
+    Pass(2, 0.25);
+    EXPECT_FALSE(connection.PreviousConnectionResult());
+    config->Internet = true;
+    Pass(5, 0.25);
+    EXPECT_THAT(told, testing::ElementsAre(true, true));  // it was too short
+
+    config->Internet = false;
+    Pass(5, 0.25);
+    EXPECT_THAT(told, testing::ElementsAre(true, true, false));
+
+    config->Internet = true;
+    EXPECT_TRUE(Get<ConnectionManager>().IsConnected(false).GetResult());
+    EXPECT_FALSE(connection.PreviousConnectionResult());
+}
+
+TEST_F(ConnectionTest, LeavesNewPlayersAlone) {
+    Pass(10, 0.25);
+    EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
+    EXPECT_TRUE(Get<ConnectionManager>().PreviousConnectionResult());
+    EXPECT_TRUE(told.empty());
+}
+
+TEST_F(ConnectionTest, AsksTheAddress) {
+    Win(1);
+    const auto ask = [&] {
+        const Task<bool> isConnected = Get<ConnectionManager>().IsConnected(false);
+        while (!isConnected.IsDone()) application->Frame(0);
+        return isConnected.GetResult();
+    };
+    config->DebugMode = false;
+    EXPECT_TRUE(ask());
+    WebServer server({"HTTP/1.1 204 No Content\r\n\r\n", "HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n"});
+    config->CheckURL = server.address;
+    EXPECT_TRUE(ask());
+    EXPECT_FALSE(ask());
+    config->CheckURL = "http://127.0.0.1:1";
+    EXPECT_FALSE(ask());
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "game/core/localization/localization.h"
+
+#include <gmock/gmock.h>
+
+#include <regex>
+#include <set>
+
+#include "engine/base/files.h"
+#include "engine/content/content_folder.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/label.h"
+#include "game/core/attributes/value_attributes.h"
+#include "game/core/localization/localization_io.h"
+#include "game/core/localization/translator.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+using LocalizationTest = GameTest;
+
+TEST_F(LocalizationTest, SpeaksTheLanguageThatThePlayerChoseOrThatOfTheDevice) {
+    ExpectError("is not defined in the localization registry");
+    ExpectError("Wall.Ball");
+    const char* const cases[][2] = {{"ru", "RU"}, {"de", "EN"}, {"pl", "EN"}, {"zh-Hant", "EN"}};
+    for (const auto& [device, code] : cases) {
+        KillAndRestart();
+        application->device.language = device;
+        EXPECT_EQ(Localization::LanguageCode(), code) << device;
+    }
+    EXPECT_THAT(log, HasSubstr("DE is not defined in the localization registry. Switching to English as default."));
+    EXPECT_THAT(log, HasSubstr("ZH-TW is not defined"));
+    Localization::SetLanguage("RU");
+    Restart();
+    EXPECT_EQ(Localization::GetTranslation("Wall.Wall"), "Стена");
+    EXPECT_EQ(Localization::GetTranslation("Wall.Wall", "EN"), "Wall");
+    EXPECT_EQ(Localization::GetTranslation("Wall.Wall", "XX"), "Wall");
+    EXPECT_EQ(Localization::GetTranslation("Wall.Ball"), "");
+    EXPECT_THAT(log, HasSubstr("Key: <color=cyan>Wall.Ball</color> doesn't exist."));
+    EXPECT_EQ(Authored<StringAttribute>(R"({ "_value": "wall", "_translationKey": "Wall.Wall" })")->Value(), "Стена");
+}
+
+TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
+    ExpectError("doesn't fit its keys");
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.ReplaceTransform<RectTransform>();
+    Label& label = wall.AddComponent<Label>();
+    wall.SetActive(false);
+    auto& translator = wall.AddComponent<FormattedTranslator>();
+    ReadAuthored(R"({ "_formatedString": "{1} {0}!", "keys": ["Wall.Wall", "Meta.Upgrade"] })", translator);
+    wall.SetActive(true);
+    EXPECT_EQ(label.GetText(), "Upgrade Wall!") << "in the first picture already";
+    Localization::SetLanguage("RU");
+    EXPECT_EQ(label.GetText(), "Улучшить Стена!");
+
+    wall.SetActive(false);
+    Localization::SetLanguage("EN");
+    wall.SetActive(true);
+    EXPECT_EQ(label.GetText(), "Upgrade Wall!") << "a pooled label catches up";
+
+    translator.SetEnabled(false);
+    Localization::SetLanguage("RU");
+    EXPECT_EQ(label.GetText(), "Upgrade Wall!");
+
+    translator.SetFormattedString("{{{0}}}");
+    translator.Translate("EN");
+    EXPECT_EQ(label.GetText(), "{Wall}");
+    for (const char* format : {"{2}", "{0", "0}", "{}", "{"}) {
+        translator.SetFormattedString(format);
+        EXPECT_THROW(translator.Translate(), FormatError) << format;
+    }
+}
+
+#ifndef NDEBUG
+TEST_F(LocalizationTest, KeysShowOtherLanguagesAndTheLongestTexts) {
+    const auto press = [&](Key key) {
+        application->input->OnKey.Raise(KeySample{.key = key, .down = true});
+        return Localization::GetTranslation("Meta.Upgrade");
+    };
+    EXPECT_TRUE(Localization::IsValid());
+    EXPECT_EQ(press(Key::L), "Upgrade");
+    EXPECT_EQ(press(Key::O), "Улучшить");
+    EXPECT_EQ(press(Key::L), "Улучшить");
+    EXPECT_EQ(press(Key::L), "Upgrade");
+}
+#endif
+
+TEST_F(LocalizationTest, AnotherSheetBringsOtherTextsAndBrokenSheetsAreRefused) {
+    EXPECT_TRUE(Localization::KeyExist("Wall.Wall"));
+    LocalizationIO::Data()->sheetVersions.push_back({"Draft", {"en"}, {{"Hello", {"Hi"}}}, {}});
+    LocalizationIO::SelectSheet(LocalizationIO::SheetIndexOf("Draft"));
+    LocalizationIO::SelectSheet(7);
+    EXPECT_EQ(Localization::GetTranslation("Hello"), "Hi");
+    EXPECT_FALSE(Localization::KeyExist("Wall.Wall"));
+
+    const LocalizationSheet broken[] = {{"code", {"EN", "en"}, {}, {}},
+                                        {"key", {"EN"}, {{"A", {"a"}}, {"A", {"b"}}}, {}},
+                                        {"text", {"EN", "RU"}, {{"A", {"a"}}}, {}}};
+    for (const LocalizationSheet& sheet : broken) EXPECT_THROW(LocalizationSet{sheet}, FormatError) << sheet.name;
+}
+
+TEST_F(LocalizationTest, AGameWithoutTextsSaysSoAndGoesOn) {
+    ExpectError("No valid Localization dataset");
+    ExpectError("Wall.Wall");
+    LocalizationIO::Data()->sheetVersions.clear();
+    EXPECT_EQ(Localization::GetTranslation("Wall.Wall"), "");
+    EXPECT_THAT(log, HasSubstr("No valid Localization dataset could be load."));
+}
+
+// Wherever code or content writes "Section.Name" with a section of the sheet, it means a text.
+TEST_F(LocalizationTest, EveryKeyThatIsUsedHasAText) {
+    std::set<std::string> sections;
+    for (const std::string& key : Localization::TranslationKeys()) sections.insert(key.substr(0, key.find('.')));
+    std::string anySection;
+    for (const std::string& section : sections) anySection += (anySection.empty() ? "" : "|") + section;
+    const std::regex key("\"((" + anySection + ")\\.[A-Za-z0-9_.]*[A-Za-z0-9])\"|GetTranslation\\(\"([^\"]+)\"|" +
+                         "\"(?:_translationKey|Translator\", *\"key)\": *\"([^\"]+)\"");
+
+    std::vector<std::string> missing;
+    const std::filesystem::path project = GetContentFolder().parent_path();
+    for (const char* folder : {"content", "game"})
+        for (const std::filesystem::path& file : ListFiles(project / folder)) {
+            if (!std::set<std::string>{".json", ".cpp", ".h"}.contains(file.extension())) continue;
+            const std::string text = ReadFile(project / folder / file);
+            for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
+                for (const int group : {1, 3, 4})
+                    if ((*found)[group].matched && !Localization::KeyExist((*found)[group].str()))
+                        missing.push_back(file.string() + ": " + (*found)[group].str());
+        }
+    EXPECT_THAT(missing, IsEmpty());
+}
+
+}  // namespace game

@@ -1,0 +1,327 @@
+// From the first picture to the play button and on, in the real scenes.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/animation/animator.h"
+#include "engine/content/content.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui.h"
+#include "game/connection/connection_manager.h"
+#include "game/core/ids/constants.h"
+#include "game/core/localization/localization.h"
+#include "game/duel/gameplay_event_controller.h"
+#include "game/items/counters/currency_animations_controller.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/levels/progress_manager.h"
+#include "game/screens/shell/button_unlock_screen.h"
+#include "game/screens/shell/find_opponents_screen.h"
+#include "game/screens/shell/main_menu_controller.h"
+#include "game/screens/shell/main_menu_screen.h"
+#include "game/screens/shell/main_menu_unit_animations_handler.h"
+#include "game/screens/shell/menu_bars.h"
+#include "game/screens/shell/new_bot_screen.h"
+#include "game/services/game_data.h"
+#include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/ui/framework/ui_manager.h"
+#include "game/ui/loading/loading_manager.h"
+#include "game/ui/loading/loading_screen.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+namespace {
+
+struct MenuTest : GameTest {
+    // As a player who knows the game.
+    MenuTest() {
+        AddAll();
+        Start();
+        Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
+        Restart();
+        WaitForMenu();
+    }
+    UiManager& ui() { return Get<UiManager>(); }
+    void WaitForMenu() {
+        for (int i = 0; i < 60 && !(ui().ContainsUiElement<NewBotScreen>() && !ui().ContainsUiElement<LoadingScreen>());
+             ++i)
+            Pass(0.1);
+        Pass(0.2);
+    }
+};
+
+TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
+    EXPECT_TRUE(ui().ContainsUiElement<TopLevelScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<TopScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+    TokensManager& tokens = Get<TokensManager>();
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::NewDayEnterGame), 1);
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::ArenaUp), Get<ArenaManager>().SelectedLeagueIndex() + 1);
+    EXPECT_EQ(tokens.GetTokenAmount(Constants::LevelUp), Get<ProgressManager>().CurrentLevel() + 1);
+    Restart();
+    WaitForMenu();
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
+}
+
+TEST_F(MenuTest, LeadsIntoADuelOnce) {
+    Play(R"(
+        expect-text Profile/Name Player#5294
+        tap Safe/Settings
+        wait 0.4
+        expect "Settings panel/Open"
+        tap-at 270 400
+        wait 0.4
+        expect-not "Settings panel"
+        tap Bar/Shop
+        wait 0.5
+        expect-text Bar/Shop/Lock/Tooltip Opens later
+        tap Bar/Leagues/Lock
+        wait 0.5
+        expect Leagues/Lock/Tooltip
+        tap Safe/Play
+        tap-at 270 870
+        wait 0.5
+        expect Search
+        expect-not Enemy
+        wait 3
+        expect-not Search
+    )");
+    EXPECT_TRUE(ui().ContainsUiElement<NewFindOpponentsScreen>());
+    EXPECT_TRUE(ui().ContainsUiElement<LoadingScreen>());
+    Pass(5);
+    EXPECT_FALSE(ui().ContainsUiElement<NewFindOpponentsScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<MainMenuScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<NewBotScreen>());
+
+    Get<LoadingManager>().Load(Get<LoadingManager>().MetaLoadingData(), 1.5f).Forget();
+    Pass(1);
+    WaitForMenu();
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+}
+
+TEST_F(MenuTest, ScreensThatWereShownBeforeSpeakANewLanguage) {
+    LoadingManager& loading = Get<LoadingManager>();
+    std::set<std::string> shown;
+    const auto watch = [&](double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.25) {
+            Pass(0.25);
+            for (const Label* label : application->scenes->FindComponents<Label>()) shown.insert(label->GetText());
+        }
+    };
+    const auto playARound = [&] {
+        Play("tap Safe/Play");
+        watch(9);
+        EXPECT_NE(Get<DataManager>().GetData<Legacy::GameplayEventController>("GameplayEventController"), nullptr);
+        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
+        watch(3);
+        WaitForMenu();
+        ui().ShowUiElement<YouLostScreen>(UiLayers::Popups).Forget();
+        watch(1);
+        EXPECT_TRUE(shown.contains(Localization::GetTranslation("Menu.YouLostText")));
+        ui().HideAllUiElements<YouLostScreen>();
+        Pass(1);
+    };
+    playARound();
+    Localization::SetLanguage("RU");
+    shown.clear();
+    playARound();
+
+    int translated = 0;
+    for (const std::string& key : Localization::TranslationKeys()) {
+        const std::string& english = Localization::GetTranslation(key, "EN");
+        if (english == Localization::GetTranslation(key)) continue;
+        EXPECT_FALSE(shown.contains(english)) << key;
+        translated += shown.contains(Localization::GetTranslation(key));
+    }
+    EXPECT_GT(translated, 5);
+}
+
+TEST_F(MenuTest, IsStartedByItsScopeAndPublishesItsCamera) {
+    DataManager& data = Get<DataManager>();
+    EXPECT_EQ(data.GetData<Camera>("Main Camera"), Camera::GetMain());
+    bool isReleased = false;
+    const Subscription onReleased =
+        data.GetData<MainMenuController>("MainMenuController")->OnReleased.Subscribe([&] { isReleased = true; });
+    Get<LoadingManager>().Load(Get<LoadingManager>().GameplayLoadingData(), 1.5f).Forget();
+    Pass(1);
+    EXPECT_TRUE(isReleased);
+}
+
+TEST_F(MenuTest, LocksTheOtherTabsOnlyWhileTheScreenOfAClickedOneComes) {
+    NewBotScreen& bar = *ui().GetUiElement<NewBotScreen>();
+    const auto countPressable = [&] {
+        return std::ranges::count_if(bar.Buttons(), [](const auto& tab) { return tab->IsInteractable(); });
+    };
+    bar.OpenMenu();
+    EXPECT_EQ(countPressable(), 0);
+    bar.OpenMenu();
+    Pass(0.1);
+    EXPECT_EQ(countPressable(), 4);
+    EXPECT_TRUE(ui().ContainsUiElement<MainMenuScreen>());
+
+    ui().HideUiElement(&bar);
+    ui().ShowUiElement<NewBotScreen>(UiLayers::Screens).Forget();
+    EXPECT_EQ(countPressable(), 4);
+    EXPECT_FALSE(bar.Buttons().front()->IsInteractable());
+}
+
+TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
+    OpenScreenButton& shop = *ui().GetUiElement<NewBotScreen>()->Buttons()[3];
+    EXPECT_THAT(ReadAuthored(R"({ "_screenType": "YouLostScreen" })", shop), testing::IsEmpty());
+    ArenaManager& arenas = Get<ArenaManager>();
+    arenas.IncreasePlaysAmount(true);
+    arenas.ForceUnlockArena();
+    arenas.IncreasePlaysAmount(true);
+    ASSERT_EQ(arenas.GetPlayResults(true), 1);
+    Play("tap Bar/Shop\n wait 0.5\n expect-text Bar/Shop/Lock/Tooltip 2 " +
+         Localization::GetTranslation("Meta.WinsToUnlock"));
+}
+
+TEST_F(MenuTest, FliesIconsAbovePopupsAndBelowTheLoadingScreen) {
+    const auto placeOf = [](const Component* component) {
+        const Canvas& canvas = *Canvas::FindAbove(component->GetObject());
+        return std::pair(canvas.GetSortingLayer(), canvas.GetSortingOrder());
+    };
+    const auto icons =
+        placeOf(Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID));
+    EXPECT_GT(icons, placeOf(ui().GetUiContainer(UiLayers::Popups)));
+    EXPECT_GT(icons, placeOf(ui().GetUiContainer(UiLayers::Loading)));  // Cases are opened on this layer.
+
+    const auto shown = ui().ShowUiElement<LoadingScreen>(UiLayers::Loading);
+    Pass(0.1);
+    const LoadingScreen* loading = shown.GetResult();
+    EXPECT_LT(icons, placeOf(loading));
+    EXPECT_LT(placeOf(loading), placeOf(ui().GetUiContainer(UiLayers::Matchmaking)));
+    // Its own canvas doesn't keep it from filling the layer.
+    EXPECT_EQ(Cast<RectTransform>(&loading->GetTransform())->GetWorldCorners(),
+              Cast<RectTransform>(&loading->GetContainer()->GetTransform())->GetWorldCorners());
+}
+
+TEST_F(MenuTest, CelebratesWhatHasOpened) {
+    const Task<ButtonUnlockScreen*> shown = ui().ShowUiElement<ButtonUnlockScreen>(UiLayers::Popups);
+    Pass(0.5);
+    shown.GetResult()->ShowScreen(ButtonsKey::Leagues);
+    Play(R"(
+        expect-text Unlock/Texts/Name Leagues
+        expect Leagues/Lock
+        tap Unlock/Close
+        wait 0.5
+        expect Leagues/Lock
+        wait 0.7
+        expect-not Leagues/Lock
+        expect Wall/Lock
+        wait 0.6
+        expect-not Unlock
+    )");
+}
+
+TEST_F(MenuTest, LeadsIntoNoDuelWithoutAConnection) {
+    auto& connection = Content::Load<ConnectionConfig>("configs/connection");
+    connection.DebugMode = true;
+    connection.Internet = false;
+    for (int i = 0; i < 5; ++i) Get<ArenaManager>().IncreasePlaysAmount(true);
+    Pass(2 * connection.CheckInterval);
+    Play(R"(
+        tap Safe/Play
+        wait 2
+        tap Safe/Play
+        wait 2
+        expect "No connection"
+        expect-not Search
+        wait 1.2
+        expect-not "No connection"
+    )");
+}
+
+size_t CountObjects(const SceneObject& object) {
+    size_t count = 1 + object.GetComponents().size();
+    for (const auto& child : object.GetChildren()) count += CountObjects(*child);
+    return count;
+}
+
+TEST_F(MenuTest, LeavesNothingBehind) {
+    LoadingManager& loading = Get<LoadingManager>();
+    size_t first = 0, last = 0;
+    for (int i = 0; i < 6; ++i) {
+        loading.Load(loading.GameplayLoadingData(), 0).Forget();
+        Pass(1);
+        loading.Load(loading.MetaLoadingData(), 0).Forget();
+        Pass(1);
+        WaitForMenu();
+        last = 0;
+        for (const auto& scene : application->scenes->GetAll())
+            for (const auto& root : scene->GetRoots()) last += CountObjects(*root);
+        if (i == 1) first = last;
+    }
+    EXPECT_EQ(first, last);
+}
+
+TEST_F(MenuTest, FliesCupsIn) {
+    Get<ArenaManager>().PreviousCupsRewardData = {15};
+    Get<InventoriesManager>().AddItem(Constants::TrophiesCurrencyId, 15, "duel");
+    LoadingManager& loading = Get<LoadingManager>();
+    loading.Load(loading.MetaLoadingData(), 0).Forget();
+    Pass(0.5);
+    WaitForMenu();
+    EXPECT_TRUE(
+        Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
+    EXPECT_EQ(Get<ArenaManager>().PreviousCupsRewardData.Reward, 0);
+    EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 0);
+    Play("wait 3\n expect-text \"Won cups/Change\" 15\n wait 2\n expect-not \"Won cups\"");
+    EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 15);
+    // The faded badge takes no presses.
+    const SceneObject& badge = *ui().GetUiElement<TopScreen>()->GetObject().FindBelow("Won cups");
+    const glm::vec3 pixel =
+        Canvas::FindAbove(badge)->GetToPixels(*Cast<RectTransform>(&badge.GetTransform())) * glm::vec3(0, -60, 1);
+    for (const auto& hit : Ui::Current().FindAt(glm::vec2(pixel) / pixel.z))
+        EXPECT_NE(&hit.graphic->GetObject(), &badge);
+}
+
+TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
+    const SceneObject& figure = application->scenes->FindComponents<MainMenuUnitAnimationsHandler>().at(0)->GetObject();
+    const SceneObject& hand = *figure.FindBelow("Grip");
+    const auto equip = [this](const Type& slot, const char* item) {
+        Get<InventoriesManager>().AddItem(UID::Hash(item), 1, "test");
+        Get<EquipmentsManager>().EquipItem(slot, UID::Hash(item));
+        Pass(0.5);
+    };
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Menu");
+    EXPECT_EQ(hand.GetChildren().size(), 1);
+    equip(TypeOf<BootsAttribute>(), "RangerBoots");
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Boots");
+    EXPECT_FALSE(hand.IsActive());
+    Pass(4);
+    EXPECT_TRUE(hand.IsActive());
+    equip(TypeOf<FakeWeaponAttribute>(), "Doorbell");
+    EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Shoulder");
+}
+
+TEST_F(MenuTest, OpensAChestForTheWinsOfEarlierVersions) {
+    Play("expect-not Safe/Chest");  // others never see it
+    GameData::Save(GameDataKeys::ChestWins, 9);
+    Restart();
+    WaitForMenu();
+    Play("expect-text Chest/Text Match: 9/6\n tap Safe/Chest\n wait 0.1\n expect-text Chest/Text Match: 3/6");
+    EXPECT_EQ(GameData::Load(GameDataKeys::Skins), 10);
+}
+
+TEST_F(MenuTest, NoticesADuelThatWasLeft) {
+    ArenaManager& arenas = Get<ArenaManager>();
+    Get<DatabaseManager>().ProvideImmediatly(arenas.MatchStatusKey(), std::string("Started"));
+    Restart();
+    WaitForMenu();
+    EXPECT_TRUE(ui().ContainsUiElement<ExitGameInMatchScreen>());
+    Play("tap Done\n wait 0.2");
+    EXPECT_FALSE(ui().ContainsUiElement<ExitGameInMatchScreen>());
+}
+
+}  // namespace
+}  // namespace game
