@@ -33,11 +33,12 @@ struct ApplicationSettings {
     std::filesystem::path data;                           // folder of the saves
     std::filesystem::path content;                        // folder of the authored files
     std::string version = "1.0.0";                        // of the game, as players and support know it
-    uint64_t seed = 1;                                    // of all chance
+    uint64_t seed = 1;                                    // of all random numbers
     DateTime startDate{2026, 1, 5, DateTime::Kind::Utc};  // where a virtual clock starts
 };
 
-// Owns a part of the application. Most files see all of them, and a std::unique_ptr for each takes long to compile.
+// Owns one module of the application. Most files include this header, and a std::unique_ptr for each module would slow
+// their compilation.
 template <class T>
 class Part {
 public:
@@ -99,7 +100,7 @@ public:
     void Quit() { _isQuitting = true; }
     bool IsQuitting() const { return _isQuitting; }
 
-    // One frame, which lasts `seconds` by a virtual clock.
+    // Runs one frame. A virtual clock advances by `seconds`.
     void Frame(double seconds = 1.0 / 60);
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
-// All time of a run. Scaled and unscaled time stand still during a frame; real time goes on. A virtual clock advances
-// only by what each frame is given, its date included: runs without a window and tests are repeatable and wait for
-// nothing.
+// The clock is the only source of time in a run. Scaled and unscaled time stand still during a frame; real time goes
+// on. A virtual clock advances only by what each frame is given, its date included: runs without a window and tests are
+// repeatable and wait for nothing.
 #include <chrono>
 #include <cstdint>
 #include <optional>
@@ -19,8 +19,8 @@ public:
     // Virtual, from this UTC date on.
     explicit Clock(DateTime utcNow, TimeZone zone = TimeZone::Fixed({}));
 
-    // Seconds since the start, and the part of them that belongs to this frame. Within a fixed step both are those of
-    // the step.
+    // These return the scaled seconds since the start and the length of this frame. Within a fixed step both are those
+    // of the step.
     double GetTime() const { return _inFixedStep ? _fixedTime : _time; }
     float GetDelta() const { return _inFixedStep ? _fixedStep : _delta; }
     // The same without the time scale.
@@ -43,7 +43,7 @@ public:
     const TimeZone& GetTimeZone() const { return _zone; }
 
     bool IsVirtual() const { return _virtualStart.has_value(); }
-    // Of a virtual clock: as if the player had set the device's date.
+    // Sets the date of a virtual clock, as if the player had changed the device's date.
     void SetUtcNow(DateTime utcNow);
     void SetTimeZone(TimeZone zone) { _zone = zone; }
 
@@ -53,7 +53,7 @@ public:
     bool BeginFixedStep();
 
 private:
-    // After a hitch the game goes on where it was instead of leaping.
+    // The length of a frame is capped, so that the game doesn't jump ahead after a hitch.
     static constexpr double LongestFrame = 1.0 / 3;
 
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();

@@ -1,10 +1,10 @@
 #pragma once
-// Something that happens, told to everybody who subscribed:
+// An event calls all its subscribers when its owner raises it:
 //
 //     Event<int> OnSpent;                                                       // the owner's: OnSpent.Raise(amount)
 //     _spent = wallet.OnSpent.Subscribe([this](int amount) { Show(amount); });  // lasts as long as _spent
 //
-// Subscribers are called in the order in which they subscribed: those that the event had when the raise began. A
+// A raise calls the subscribers that the event had when the raise began, in the order in which they subscribed. A
 // subscriber may subscribe, unsubscribe, raise again and destroy the event or itself. What a subscriber throws reaches
 // the raiser and ends the delivery, unless the event is made with `Failures::Logged`. Main thread only.
 #include <cstdint>
@@ -29,10 +29,10 @@ class EventState;
 struct Subscriber {
     EventState* event = nullptr;
     Subscription* handle = nullptr;
-    uint64_t joined = 0;    // moments of the event
-    uint64_t left = ~0ull;  // never yet
+    uint64_t joined = 0;    // `joined` and `left` are readings of the event's counter.
+    uint64_t left = ~0ull;  // The maximum means that it is still subscribed.
     virtual ~Subscriber() = default;
-    void Detach();  // before it dies: its function may hold the subscription
+    void Detach();  // Call it before deleting the subscriber, whose function may own the subscription.
 };
 
 // Makes the state for the first subscriber; the subscriber belongs to it.
@@ -57,7 +57,7 @@ void LogFailure();  // of the exception that is being handled
 
 }  // namespace detail
 
-// Holds on to one subscription; whoever is called keeps it as a member. It may outlive its event.
+// A subscription lasts as long as this handle, which the subscriber keeps as a member. It may outlive its event.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -101,7 +101,7 @@ public:
 
     Event() = default;
     explicit Event(Failures failures) : _failures(failures) {}
-    // A copied data object starts without subscribers, one that is assigned to keeps its own.
+    // Subscribers are never copied: a copy starts without any, and the target of an assignment keeps its own.
     Event(const Event& other) : _failures(other._failures) {}
     Event(Event&& other) noexcept : _state(std::exchange(other._state, nullptr)), _failures(other._failures) {}
     Event& operator=(const Event&) { return *this; }

@@ -31,12 +31,12 @@ template <class K, class V>
 class Map;
 struct ValueType;
 
-// Who reads and writes a field.
+// Tells whether a field belongs in saves, in content, or in both.
 enum class Use : uint8_t {
     Everywhere,
     Saved,      // saves only; content may not set it
     Authored,   // content only; saves leave it out
-    ReadOnly,   // read from saves, never written: what an older form called a value
+    ReadOnly,   // read from saves but never written, such as the old name of a renamed field
     WriteOnly,  // written into saves, never read back
     CloneOnly,  // neither: only copies of templates carry it
 };
@@ -64,8 +64,8 @@ public:
     std::vector<Method> methods;
 };
 
-// What can be done with a value of one C++ type when only its address is known. One constant for each type: see
-// ValueTypeOf. Only the members of its shape are set.
+// A ValueType holds the operations on a value of one C++ type, for code that has only the value's address. Each type
+// has one (see ValueTypeOf), and only the members that belong to its Shape are set.
 enum class Shape : uint8_t {
     Bool,
     Integer,
@@ -129,8 +129,8 @@ struct ValueType {
     void (*toJson)(const void*, Json&) = nullptr;
     void (*fromJson)(void*, const Json&) = nullptr;
 
-    // What may name the members of an object when it is the key of a map: the C++ type has `std::string ToKey() const`
-    // and `void FromKey(std::string_view)`, which fails on what it can't read.
+    // These let a value name a member of a JSON object when it is the key of a map. The C++ type has `std::string
+    // ToKey() const` and `void FromKey(std::string_view)`, which fails on what it can't read.
     std::string (*toKey)(const void*) = nullptr;
     void (*fromKey)(void*, std::string_view) = nullptr;
 };

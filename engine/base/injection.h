@@ -1,5 +1,6 @@
 #pragma once
-// A class gets its services in Construct. Mostly that is one line, and the members say the types:
+// A class gets its services in Construct. That is usually one line, because the types of the members tell which
+// services are needed:
 //
 //     void Construct(Needs needs) { needs(_config, _databaseManager, _rewardsManager); }
 //     const ArenaConfig* _config = nullptr;
@@ -18,11 +19,11 @@ namespace engine {
 class Type;
 class Container;
 
-// The identity of a service: the class or interface it is asked by; works for one that is only declared so far.
+// The key of a service is the class or interface by which it is requested. A forward declaration is enough.
 using ServiceKey = const Interface*;
 
-// Answers the parameters of one object's Construct: from what was given to it alone, else from the container and those
-// above it (container.h).
+// The injector supplies the parameters of one object's Construct. It looks first among what was given to this object
+// alone, then in the container and its parents (container.h).
 class Injector {
 public:
     struct Given {
@@ -82,7 +83,7 @@ struct Needs {
     void operator()(T*&... members) const {
         ((members = &Injected<T&>::From(injector, asker)), ...);
     }
-    // For services that may be missing, and for lists of all that have an interface.
+    // Fills optional services, which stay null when missing, and lists of all services that implement an interface.
     template <class... M>
     void IfThere(M&... members) const {
         ((members = Injected<M>::From(injector, asker)), ...);

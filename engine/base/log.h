@@ -1,10 +1,10 @@
 #pragma once
-// What the run tells its developers. Any thread may write:
+// The log for developers. Any thread may write to it:
 //
 //     Log::Warning("[Wall] remote hp needs 3 values: " + text);
 //     try { ... } catch (...) { Log::Exception(); }
 //
-// Every message goes to the listeners. The process's error output gets what SetOutput says.
+// Every message goes to the listeners. SetOutput chooses which messages also go to stderr.
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -20,14 +20,14 @@ enum class LogLevel : uint8_t { Error, Assert, Warning, Info, Exception };
 struct LogMessage {
     LogLevel level;
     std::string text;
-    std::string place;  // where it happened, one a line; may be empty
+    std::string place;  // Where it happened, with one location on each line. It may be empty.
 };
 
 enum class LogOutput : uint8_t { Everything, Problems, Nothing };
 
 class Log {
 public:
-    // Holds for the whole process, whose error output it concerns. Problems are warnings and errors.
+    // The setting applies to the whole process. Problems are warnings and errors.
     static void SetOutput(LogOutput output);
 
     static void Info(std::string text) { Write({LogLevel::Info, std::move(text), {}}); }
@@ -40,7 +40,8 @@ public:
     static void Exception(std::string place = {});
 
     using Listener = std::function<void(const LogMessage&)>;
-    // Called on the thread that writes, one message at a time, until the answer is released. It may log itself.
+    // The listener is called on the thread that logs, one message at a time, until the returned handle is released. A
+    // listener may log messages of its own.
     [[nodiscard]] std::shared_ptr<const void> Listen(Listener listener);
 
 private:

@@ -6,7 +6,8 @@
 //     if (const int* count = counts.Find("nail")) ...
 //     for (const auto& [key, value] : counts) ...
 //
-// What std containers have is named as there. References to values hold until the next key is added or removed.
+// Functions that the standard containers also have keep their standard names. References to values stay valid until the
+// next key is added or removed.
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -15,7 +16,7 @@
 
 namespace engine {
 
-// How keys are told apart: by == and std::hash, unless this is specialised for their type.
+// Keys are compared with == and hashed with std::hash, unless this template is specialised for their type.
 template <class K>
 struct MapKeys {
     using Argument = const K&;
@@ -68,7 +69,7 @@ public:
     const V* Find(Argument key) const { return const_cast<Map*>(this)->Find(key); }
     bool Contains(Argument key) const { return IndexOf(key) < size(); }
 
-    // The value of the key, a new one when it isn't there.
+    // Returns the value of the key, and adds a default value first when the key is missing.
     V& operator[](Argument key) {
         if (V* value = Find(key)) return *value;
         return Append(K(key), V());

@@ -1,6 +1,6 @@
 #pragma once
-// What a class needs to be known by name at run time: derive from Object, say REFLECTED in the class and REGISTER in
-// its .cpp (register.h). The header only declares; nothing is instantiated for a class outside its own .cpp.
+// A class is known by name at run time when it derives from Object, has REFLECTED in its body and has REGISTER in its
+// .cpp (register.h). The header only declares; nothing is instantiated for a class outside its own .cpp.
 //
 //     class Plank : public Component, public IObjectToHit {
 //         REFLECTED(Plank, Component, IObjectToHit)              // class, base class, interfaces
@@ -47,13 +47,13 @@ struct Interface {
 template <class I>
 inline constexpr Interface interfaceOf{TypeName<I>()};
 
-// Shared by an object and all that refer to it, so that a Ref can outlive its object.
+// An object and all its Refs share one anchor, so that a Ref can outlive its object.
 struct Anchor {
     class Object* object;  // none once the object is destroyed
     int refs = 1;
-    int pins = 0;                  // coroutines that run on the object: its memory waits for them
-    bool retired = false;          // to be deleted when the last of them ends
-    class Object* copy = nullptr;  // while the object is being copied with what refers to it: its copy
+    int pins = 0;                  // The number of coroutines that run on the object and keep its memory alive.
+    bool retired = false;          // The object is deleted when the last of these coroutines ends.
+    class Object* copy = nullptr;  // The clone, while the object's tree is being cloned.
 
     void Release() {
         if (--refs == 0) delete this;
@@ -88,7 +88,7 @@ public:
     static void Retire(const Object* object);
 
     Anchor& GetAnchor() const;
-    bool HasAnchor() const { return _anchor; }  // somebody has referred to it
+    bool HasAnchor() const { return _anchor; }  // True once a Ref or a pin has been taken.
 
 private:
     mutable Anchor* _anchor = nullptr;
@@ -98,7 +98,8 @@ struct Retirer {
     void operator()(const Object* object) const { Object::Retire(object); }
 };
 
-// How data objects that several owners share are created: std::make_shared would free one under a running coroutine.
+// Creates a data object that several owners share. Use it instead of std::make_shared, which would free the object
+// while one of its coroutines still runs.
 template <std::derived_from<Object> T, class... Arguments>
 std::shared_ptr<T> Make(Arguments&&... arguments) {
     return std::shared_ptr<T>(new T(std::forward<Arguments>(arguments)...), Retirer{});
@@ -106,8 +107,8 @@ std::shared_ptr<T> Make(Arguments&&... arguments) {
 
 [[noreturn]] void FailEmptyRef();
 
-// A reference that reads as empty once its object is destroyed: how anything keeps hold of an engine object or an asset
-// for longer than a call. T is a class or an interface.
+// A Ref is a weak reference: it reads as empty once its object is destroyed. Use one to keep an engine object or an
+// asset for longer than a call. T is a class or an interface.
 template <class T>
 class Ref {
 public:
@@ -143,7 +144,7 @@ public:
 
     T* Get() const { return _anchor && _anchor->object ? _pointer : nullptr; }
     Object* GetObject() const { return _anchor ? _anchor->object : nullptr; }
-    // Using an empty one is an exception.
+    // Dereferencing an empty Ref throws.
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* object = Get()) return *object;

@@ -75,7 +75,8 @@ public:
 
     JsonReader json;
 
-    // Where mistakes go: reading goes on behind them. Without it, and for text that is no JSON, they are thrown.
+    // When this is set, mistakes are collected here and reading continues. Otherwise they are thrown, as syntax errors
+    // always are.
     std::vector<std::string>* errors = nullptr;
     // Reads one value by `read`; what that throws becomes a mistake.
     template <class Action>

@@ -1,5 +1,5 @@
 #pragma once
-// Classes at run time: what class an object has, whether it is a ..., create one by name, its fields.
+// Reflection: a Type gives the name, bases and fields of a class at run time, and creates objects of it.
 #include <span>
 #include <string>
 #include <vector>
@@ -13,7 +13,7 @@ struct Field;
 struct Method;
 class FieldList;
 
-// One class. There is one Type for each, so classes compare by address.
+// Each class has exactly one Type, so types are compared by address.
 class Type {
 public:
     static constexpr int MaxDepth = 12;
@@ -28,7 +28,7 @@ public:
     const Type* ancestors[MaxDepth] = {};        // from Object down to this class, by depth
     std::span<const InterfaceEntry> interfaces;  // those this class adds to its base's, itself first
 
-    // Of this class's own level; none where it declares nothing of the kind.
+    // These point to what the class itself declares, not its bases. Each is null when the class has no such function.
     Object* (*create)() = nullptr;  // none for an abstract class
     void (*describe)(FieldList&) = nullptr;
     void (*construct)(Object&, const Injector&) = nullptr;
@@ -42,7 +42,7 @@ public:
     // The object as this interface, or none when its class doesn't have it.
     void* CastTo(const Interface& interface, Object& object) const;
 
-    // Own and inherited ones, those of the base class first.
+    // The list includes inherited fields, with those of the base class first.
     const std::vector<Field>& GetFields() const;
     const Field* FindField(std::string_view fieldName) const;
     const Method* FindMethod(std::string_view methodName) const;

@@ -1,6 +1,6 @@
 #pragma once
-// Something authored that has a file of its own, such as a config or one of its entries. Content loads it by name, once,
-// and all that refer to it share it. Keep hold of one with Ref.
+// An asset is authored data that has a file of its own, such as a config or one of its entries. Content loads it by
+// name, once, and all that refer to it share it. Keep hold of one with Ref.
 #include <string>
 #include <string_view>
 

@@ -1,6 +1,6 @@
 #pragma once
-// Something authored that isn't read before somebody needs it. Content writes its name as for a Ref, and the check finds
-// names that lead nowhere.
+// An AssetReference names an asset without loading it. Content writes its name as for a Ref, and the check finds names
+// that lead nowhere.
 //
 //     AssetReference<SceneObject> _bootstrapScene;        // "_bootstrapScene": "start/bootstrap"
 //     SceneObject::Instantiate(_bootstrapScene.Load());
@@ -17,7 +17,7 @@ public:
 
     const std::string& GetName() const { return _name; }  // empty: refers to nothing
     explicit operator bool() const { return !_name.empty(); }
-    // Shared with all who refer to it; read when this is the first time.
+    // Returns the shared asset, and reads its file on the first call.
     T& Load() const { return Content::Load<T>(_name); }
 
     Json ToJson() const { return _name; }

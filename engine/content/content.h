@@ -1,11 +1,12 @@
 #pragma once
-// What is authored: the text files below content/. Each is read once, when something first needs it, and shared.
+// Content loads the authored text files below content/. Each file is read once, when something first needs it, and
+// shared.
 //
 //     auto& config = Content::Load<ItemsConfig>("configs/items");
 //     SceneObject::Instantiate(Content::Load<SceneObject>("props/plank"));
 //
-// A file names its class first, { "type": "ItemsConfig", ... }, or it is a template (template.h). Members that are a Ref
-// say what they refer to:
+// A file names its class first, { "type": "ItemsConfig", ... }, or it is a template (template.h). A member that is a
+// Ref is written as the name of its target:
 //     "configs/items"                 another file, without its ending
 //     "props/plank"                   of a template: its root, or the first fitting component of the root
 //     "#Splinters:ParticleEffect"     in the same template: an object by its path below the root or by its name alone,
@@ -64,19 +65,19 @@ public:
     }
     static bool Contains(std::string_view name) { return Current().GetFiles().Contains(name); }
     static bool IsLoading() { return Current()._isLoading; }  // while something authored is being read
-    // Reads what loading it will need, a little each frame, so that a loading screen goes on meanwhile. `onProgress` is
-    // told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
+    // Reads the file and its dependencies ahead of time, a little each frame, so that a loading screen keeps moving.
+    // `onProgress` is told how much is done, 0 to 1, before each further frame. Mistakes are left to whoever loads it.
     static Task<> Prepare(std::string name, std::function<void(float)> onProgress = {});
 
     // For tests: Prepare takes so many frames for a file that isn't read yet. A virtual clock would never make it wait.
     int framesForEachLoad = 0;
 
-    // Content that is being read refers to something that isn't read yet: a mistake when there is no such thing. The
-    // check also reads it.
+    // Notes a reference to a file that will be loaded later. A missing file is reported as a mistake at once, and the
+    // content check also loads the file.
     static void Expect(std::string_view name, const ValueType& type, std::function<void()> load);
 
-    // Reads everything and answers all mistakes. Everything is read twice: the second time, what is being read can be
-    // compared with all that there is.
+    // Reads all content and returns the mistakes. It makes two passes, so that the second one can check each file
+    // against all the others.
     std::vector<std::string> Check();
     static const Map<std::string, std::shared_ptr<Object>>& GetKnown() { return Current()._known; }  // else empty
 

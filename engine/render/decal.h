@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Throws a picture onto whatever opaque lies in its box: 1 m each way before the object's scale, along its forward
+// Projects a texture onto the opaque surfaces inside its box: 1 m each way before the object's scale, along its forward
 // direction. Its material has the shader "decal", or another one that reads _CameraDepth and _FromWorld.
 class Decal : public Renderer {
     REFLECTED(Decal, Renderer)

@@ -1,5 +1,5 @@
 #pragma once
-// Pictures that are described rather than painted.
+// These textures are generated from descriptions in content.
 #include <string>
 #include <vector>
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the graphics driver holds of our pictures, meshes and shaders. Everything is handed over when it is first drawn,
+// The graphics driver's copies of our textures, meshes and shaders. Everything is handed over when it is first drawn,
 // and again after a change. Part of the drawing code: others use Graphics.
 #include <filesystem>
 #include <map>
@@ -41,7 +41,7 @@ struct Program {
 
 class Gpu {
 public:
-    // Units that hold the same texture for a whole picture.
+    // Units that hold the same texture for a whole frame.
     static constexpr int ShadowUnit = 7, DepthUnit = 6;
     static constexpr int MaxBones = 128;
     using Bones = std::vector<glm::mat3x4>;  // transposed: rows of 4

@@ -1,5 +1,5 @@
 #pragma once
-// Owns one object of the graphics driver. Pictures, meshes and shaders hold theirs and may be destroyed at any time,
+// Owns one object of the graphics driver. Textures, meshes and shaders hold theirs and may be destroyed at any time,
 // even after the window: the name is put on a list that the GpuTrash empties when it can.
 #include <memory>
 #include <utility>

@@ -58,7 +58,7 @@ public:
     void Draw(const UiBatch& batch);
     // Covers all with the material; `source` becomes its _MainTex.
     void Fill(Material& material, Texture* source = nullptr);
-    // What the present camera has drawn so far. Nothing for one that draws over the picture of others.
+    // Copies what the current camera has drawn so far. It copies nothing for a camera that draws over others.
     void CopyPicture(RenderTexture& copy);
 
     // ---- render textures, at any time

@@ -4,9 +4,9 @@
 
 namespace engine {
 
-// What moves in fixed steps, 50 times a second, would tremble in 60 pictures a second. This shows its object on the way
-// from one step to the next, a step late. Only pictures see it there: everybody else sees it where the last step put it.
-// Leaps, and what is moved once a frame, it shows as they are.
+// An object that moves in 50 fixed steps a second would jitter at 60 frames a second. This component draws its object
+// between the last two steps. Only the renderer sees that position; all other code sees the position of the last step.
+// Jumps, and movements that are made once a frame, are not smoothed.
 class SmoothMotion : public Component {
     REFLECTED(SmoothMotion, Component)
 protected:

@@ -1,7 +1,7 @@
 #pragma once
-// A picture that lives in memory and can be read and changed there; it is handed to the GPU when something first draws
-// it, so it works without a screen too. Rows run from the bottom upwards: pixel (0, 0) and uv (0, 0) are the lower left
-// corner.
+// A texture is an image that lives in memory and can be read and changed there; it is handed to the GPU when something
+// first draws it, so it works without a screen too. Rows run from the bottom upwards: pixel (0, 0) and uv (0, 0) are
+// the lower left corner.
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -46,7 +46,7 @@ public:
 
     // Forgets the pixels: all are 0 again.
     virtual void Resize(int width, int height);
-    // The same picture with other pixels.
+    // Resamples the image to the new size.
     void ScaleTo(int width, int height);
 
     // The bytes of all pixels, row by row. After writing into them call Changed.

@@ -58,7 +58,7 @@ public:
     template <class T>
     T* GetComponent() const;  // of the same object (scene_object.h)
 
-    // Which hooks a class or one of its bases overrides.
+    // Returns a mask of the hooks that the class or one of its bases overrides.
     template <class T>
     static consteval uint32_t OverriddenHooks();
 
@@ -71,7 +71,7 @@ protected:
     virtual void OnLateUpdate() {}
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    // The world placement is out of date; comes once until somebody reads it.
+    // Called when the world transform has changed. It isn't called again until somebody has read the transform.
     virtual void OnMoved() {}
     virtual void OnAppPause(bool /*isPaused*/) {}
     virtual void OnAppFocus(bool /*hasFocus*/) {}
@@ -108,11 +108,12 @@ private:
     bool _wasCreated = false;
     bool _isRunning = false;  // between OnEnable and OnDisable
     bool _wasStarted = false;
-    int _places[HookListCount] = {-1, -1, -1, -1, -1, -1};  // in those lists
-    int _startPlace = -1;                                   // among those that wait for OnStart
+    int _places[HookListCount] = {-1, -1, -1, -1, -1, -1};  // The component's index in each list of hooks.
+    // Its index in the list of components that wait for OnStart.
+    int _startPlace = -1;
     SceneObject* _object = nullptr;
     Sequences _sequences;
-    std::optional<CancelSource> _disabled, _destroyed;  // when somebody has asked for their tokens
+    std::optional<CancelSource> _disabled, _destroyed;  // Each is created when its token is first requested.
     Subscriptions _whileEnabled, _whileAlive;
 };
 

@@ -1,13 +1,13 @@
 #pragma once
 // Creates the services of a run or of a scene and hands them to whoever names them in its Construct.
 //
-//     container.Register<WallManager>().With(wallConfig);    // one instance, made when first needed
+//     container.Register<ArenaManager>().With(arenaConfig);  // one instance, made when first needed
 //     container.RegisterObject(handler);                     // a ready one, injected by Build
 //     container.Build();
 //
 // A service is found by its class, its base classes and every interface it has; where several fit, the first registered
-// one answers, or all of them where a list is asked for. One whose class has a role below is made by Build, in the
-// order of registration.
+// one answers, or all of them where a list is asked for. Build creates the services that have a role (one of the four
+// interfaces below), in the order of registration.
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -31,7 +31,7 @@ struct ITickable {
 };
 struct IDisposable {
     virtual ~IDisposable() = default;
-    virtual void Dispose() = 0;  // when the container goes, in reverse order of creation
+    virtual void Dispose() = 0;  // when the container is disposed, in reverse order of creation
 };
 
 class Container {
@@ -44,8 +44,8 @@ public:
 
     class Registration {
     public:
-        // Given to this service alone when its Construct asks for a T, whatever others get. An Object is given as
-        // whatever it is.
+        // Gives a dependency, usually a config, to this service alone. An Object is found by any of its classes and
+        // interfaces.
         template <class T>
         Registration& With(T& given) {
             using Key = std::conditional_t<std::derived_from<T, Object>, Object, std::remove_const_t<T>>;
@@ -65,11 +65,11 @@ public:
         return Register(TypeOf<T>());
     }
     Registration Register(const Type& type) { return Add(type, nullptr); }
-    // A ready object, also one that content made.
+    // Registers an object that already exists, such as one that was read from content.
     Registration RegisterObject(std::shared_ptr<Object> object);
     // A component of the scene, which is injected and destroyed with the others.
     void RegisterComponent(Object& component);
-    // Something that isn't an Object and lives elsewhere, as it is.
+    // Registers something that isn't an Object. The container neither owns it nor injects into it.
     template <class T>
     void RegisterExternal(T& external) {
         _externals.push_back({&interfaceOf<T>, &external});
@@ -96,7 +96,7 @@ public:
     std::vector<T*> GetAll() {
         return Injected<std::vector<T*>>::From(Injector(*this), Object::type);
     }
-    // A service that nobody has to register.
+    // Returns the service, and registers it first when it is missing.
     template <std::derived_from<Object> T>
     T& GetOrRegister() {
         if (T* found = Find<T>()) return *found;
@@ -118,7 +118,7 @@ private:
 
     Container* _parent;
     std::vector<std::unique_ptr<Service>> _services;               // in the order of registration
-    std::unordered_map<ServiceKey, std::vector<Service*>> _found;  // answers given so far
+    std::unordered_map<ServiceKey, std::vector<Service*>> _found;  // A cache of earlier look-ups.
     std::vector<Injector::Given> _externals;
     std::vector<Service*> _created;  // in the order of creation
     std::vector<ITickable*> _tickables;

@@ -30,11 +30,11 @@ public:
     // A new object without components below `parent`; without a parent, a root of the active scene.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
     static SceneObject& Create(std::string name, Scene& scene);
-    // A copy of a template or of any object with all below it: components are created anew with their described fields,
-    // references inside the copied tree lead to the copies, data objects are copied, assets shared.
+    // Clones a template or any other object with all its descendants. Components are created anew with their described
+    // fields, and references inside the tree point to the clones. Data objects are copied, while assets are shared.
     static SceneObject& Instantiate(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& Instantiate(const SceneObject& original, Scene& scene);
-    // The same, but inactive whatever the original says: set it up, then activate it.
+    // The clone is always inactive, so that the caller can set it up before activating it.
     static SceneObject& InstantiateInactive(const SceneObject& original, SceneObject* parent = nullptr);
 
     SceneObject() : SceneObject(Transform::type) {}
@@ -44,12 +44,13 @@ public:
     void SetName(std::string name) { _name = std::move(name); }
     int GetLayer() const { return _layer; }
     void SetLayer(int layer) { _layer = layer; }
-    void SetLayerOfAll(int layer);  // of this and all below
+    void SetLayerOfAll(int layer);  // Sets the layer of this object and of all its descendants.
     // "Root/Child/Name", for messages and searches.
     std::string GetPath() const;
 
     Transform& GetTransform() const { return *_transform; }
-    // Another kind of transform (a rectangle) with the present placement; for the object's set-up.
+    // Replaces the transform with one of another class, such as a rectangle, and keeps the placement. Call it only
+    // while the object is being set up.
     template <class T>
     T& ReplaceTransform() {
         return static_cast<T&>(ReplaceTransform(TypeOf<T>()));
@@ -59,7 +60,7 @@ public:
     // ---- active
 
     bool IsActiveSelf() const { return _activeSelf; }
-    bool IsActive() const { return _isActive; }  // this and all above
+    bool IsActive() const { return _isActive; }  // True when this object and all its ancestors are active.
     // Runs the hooks of everything below inside the call.
     void SetActive(bool active);
 
@@ -71,12 +72,12 @@ public:
     void SetParent(SceneObject* parent, Keep keep = Keep::World);  // none: a root of the same scene
     int GetSiblingIndex() const;
     void SetSiblingIndex(int index);  // clamped; siblings with a higher index are drawn later on a canvas
-    bool IsBelow(const SceneObject& ancestor) const;  // also when it is the same
+    bool IsBelow(const SceneObject& ancestor) const;  // An object counts as below itself.
     // A child by name, or one further down by "Child/Grandchild"; none when there is none.
     SceneObject* Find(std::string_view path) const;
     // The first object of that name in the whole tree below, depth first.
     SceneObject* FindBelow(std::string_view name) const;
-    // Stays when scenes are replaced. For roots.
+    // Keeps a root object alive when scenes are replaced.
     void KeepAcrossScenes();
 
     // ---- components
@@ -118,9 +119,10 @@ public:
 
     // ---- end
 
-    // At the end of the frame: OnDisable and OnDestroy of everything below, then every Ref reads as empty.
+    // Destroys the object and its descendants at the end of the frame. OnDisable and OnDestroy run first, and then
+    // every Ref reads as empty.
     void Destroy();
-    // The same inside the call. The memory stays until the end of the frame.
+    // Destroys the object inside the call. The memory stays until the end of the frame.
     void DestroyNow();
 
 private:
@@ -145,7 +147,7 @@ private:
     void SetScene(Scene* scene);
     void InjectAll(Container& container);
 
-    // Brings this and all below in line with the active flags, hooks included.
+    // Applies the active flags to this object and its descendants, and runs their hooks.
     void RefreshActive();
     void RefreshFlags(bool isParentActive);
     void CreateComponents();

@@ -1,5 +1,5 @@
 #pragma once
-// Where a scene object is: place, turn and size relative to its parent, and in the world.
+// A transform holds the position, rotation and scale of a scene object, relative to its parent and in the world.
 // x right, y up, z forward, left-handed; metres; Euler angles in degrees, turned about z, then x, then y.
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
@@ -34,7 +34,8 @@ public:
     glm::vec3 GetPosition() const;
     glm::quat GetRotation() const;
     glm::vec3 GetEulerAngles() const;
-    // The product of all scales above; not exact below a turned parent of uneven scale.
+    // The product of this scale and those of all ancestors. It is inexact below a rotated parent with a non-uniform
+    // scale.
     glm::vec3 GetScale() const;
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
@@ -59,7 +60,7 @@ public:
 protected:
     // Called when the object got another parent (its local placement is already the one it shall have).
     virtual void OnParentChanged() {}
-    // A child came, went, got another place among its siblings, or was switched on or off.
+    // Called when a child was added, removed, reordered, activated or deactivated.
     virtual void OnChildrenChanged() {}
     // The world placement of this and of everything below is out of date: their components' OnMoved is called, once
     // until the placement is read again.

@@ -1,5 +1,5 @@
 #pragma once
-// How work that takes time is told to end early:
+// A cancel token tells a running task to end early:
 //
 //     _search = CancelSource();
 //     FindOpponent(_search.GetToken()).Forget();   // hands the token to its waits: co_await Seconds(2, token)

@@ -1,5 +1,5 @@
 #pragma once
-// The bridge from an interface that calls back to one that is awaited:
+// A Completion turns a callback into something that a coroutine can await:
 //
 //     Task<bool> Adverts::Show() {
 //         Completion<bool> shown;
@@ -7,8 +7,8 @@
 //         co_return co_await shown;                                        // or shown.Wait(token)
 //     }
 //
-// Copies are one completion. It is set on the main thread (Scheduler::Post brings others there), and those who wait go
-// on within that call. Any number may wait, also afterwards.
+// Copies share one state. Set it on the main thread (other threads use Scheduler::Post); the waiting coroutines resume
+// inside that call. Any number of coroutines may await it, even after it was set.
 #include <optional>
 #include <variant>
 

@@ -1,6 +1,7 @@
 #pragma once
-// The running sequences of one component. A sequence is a Task that ends with its owner's activity: where it waits, its
-// frame is destroyed there and destructors clean up; one that stops itself goes on to its next wait and ends there.
+// The running sequences of one component. A sequence is a Task that ends when its owner becomes inactive. A waiting
+// sequence is destroyed on the spot, so its destructors clean up. A sequence that stops itself runs on to its next wait
+// and ends there.
 // Sequences that it awaits end with it; a service's task runs to its end.
 #include "engine/tasks/task.h"
 
@@ -14,8 +15,8 @@ public:
     Sequences(const Sequences&) = delete;
     ~Sequences() { Stop(); }
 
-    // A sequence has run to its first wait when it gets here; there it ends when its owner isn't active, or stopped its
-    // sequences meanwhile. None when it is done already.
+    // The sequence has already run to its first wait. It ends there if its owner is inactive or has stopped its
+    // sequences in the meantime. Returns 0 when the sequence is already done.
     SequenceId Start(Task<> sequence, bool ownerIsActive = true);
     void Stop();
     void Stop(SequenceId id);

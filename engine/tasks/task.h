@@ -1,5 +1,5 @@
 #pragma once
-// A function that takes time: it returns a Task and waits with co_await.
+// A function that takes time returns a Task and waits with co_await:
 //
 //     Task<int> Shop::Buy(Ref<Offer> offer) {
 //         if (!co_await _store.Pay(offer->GetPrice())) co_return 0;
@@ -8,11 +8,12 @@
 //     }
 //
 // It starts at once, on its caller's stack, and runs to its first real wait; one that never waits is done when the call
-// returns, and awaiting it doesn't yield. It goes on when its Task is dropped; say Forget() when that is meant. What it
-// throws reaches whoever awaits it, and is logged when nobody does. Main thread only.
+// returns, and awaiting it doesn't yield. The coroutine keeps running when its Task is dropped; call Forget() to show
+// that this is intended. What it throws reaches whoever awaits it, and is logged when nobody does. Main thread only.
 //
-// Parameters are passed by value, except objects: their memory waits for the coroutine. A lambda is never a coroutine,
-// it calls one. When the object whose member it is has been destroyed, it ends at its next wait, as cancelled.
+// A coroutine takes its parameters by value. Only an Object is passed by reference, and its memory is then kept until
+// the coroutine ends. A lambda may call a coroutine but must not be one. When an object is destroyed, its member
+// coroutines are cancelled at their next wait.
 #include <memory>
 #include <optional>
 #include <span>
@@ -24,8 +25,8 @@
 
 namespace engine {
 
-// Said (`using InScene = void;`) by what belongs to a scene: coroutines of such an object end with the sequence that
-// awaits them. Those of all other objects, services above all, run to their end.
+// A class that belongs to a scene declares `using InScene = void;`. Its coroutines end with the sequence that awaits
+// them. Those of all other objects, services above all, run to their end.
 template <class T>
 concept InScene = requires { typename T::InScene; };
 
@@ -35,7 +36,7 @@ public:
     AnyTask& operator=(AnyTask&& other) noexcept;
 
     bool IsDone() const { return !_coroutine || _coroutine->IsDone(); }
-    // Done, but by an exception or a cancellation.
+    // True when the task ended with an exception or was cancelled.
     bool HasFailed() const { return _wasEnded || (_coroutine && _coroutine->_error); }
     bool IsCancelled() const;
 
@@ -47,7 +48,7 @@ protected:
     explicit AnyTask(Coroutine& coroutine) : _coroutine(&coroutine) { coroutine._holder = this; }
     ~AnyTask();
 
-    // None when it was never one, or was ended with its sequence or at shutdown.
+    // This is null for an empty task, and for one that was ended with its sequence or at shutdown.
     Coroutine* _coroutine = nullptr;
     bool _wasEnded = false;
 
@@ -93,10 +94,11 @@ public:
     Task(Task&&) noexcept = default;
     Task& operator=(Task&&) noexcept = default;
 
-    // Of one that is done; throws what it threw.
+    // Returns the result of a finished task, or rethrows its exception.
     std::add_lvalue_reference_t<const T> GetResult() const;
 
-    // Moves the result out of a temporary, and copies it from a Task that somebody keeps. One coroutine at a time.
+    // Moves the result out of a temporary, and copies it from a Task that somebody keeps. Only one coroutine may await
+    // a task at a time.
     detail::TaskAwaiter<T, true> operator co_await() && {
         return detail::TaskAwaiter<T, true>(GetPromise(), _wasEnded);
     }
@@ -110,7 +112,7 @@ private:
     detail::Promise<T>* GetPromise() const { return static_cast<detail::Promise<T>*>(_coroutine); }
 };
 
-// Done when all are; then throws the first exception, in the order of the list.
+// Waits for all the tasks, and then rethrows the exception of the first one in the list that failed.
 Task<> WhenAll(std::vector<Task<>> tasks);
 template <class T>
 Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks);

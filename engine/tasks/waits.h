@@ -1,7 +1,7 @@
 #pragma once
 // What a coroutine can wait for: co_await Seconds(2). With a token, the wait ends when that is cancelled, and throws
-// Cancelled. No wait for time, frames or a condition ends in the frame it began in, also Seconds(0). Those that are due
-// in one step of the frame (application.cpp) go on in the order in which they began.
+// Cancelled. No wait for time, frames or a condition ends in the frame it began in, not even Seconds(0). Waits that are
+// due in the same step of the frame (application.cpp) resume in the order in which they began.
 #include <functional>
 
 #include "engine/tasks/cancel.h"

@@ -56,15 +56,15 @@ public:
         return Tween(std::make_shared<detail::ValueMotion<T, Get, Set, Way>>(object, get, set, way, seconds));
     }
 
-    // ---- how; said where it is made
+    // ---- options, which are set when the tween is created
 
-    // OutQuad where nothing is said.
+    // The default is OutQuad.
     const Tween& With(Ease ease, float overshoot = UsualOvershoot) const;
-    // The part of the change over the part of the time, both 0 to 1.
+    // The function maps the elapsed time to the progress of the change, both from 0 to 1.
     const Tween& With(Curve ease) const;
     const Tween& After(float seconds) const;
     const Tween& Loop(int times = Forever) const;          // each time anew from the start
-    const Tween& BackAndForth(int times = Forever) const;  // there is one time, back is another
+    const Tween& BackAndForth(int times = Forever) const;  // Each direction counts as one time.
     const Tween& Unscaled() const;                         // goes on while the game's time is stopped
     // Ends silently with this object too.
     const Tween& BoundTo(Object& object) const;
@@ -75,8 +75,8 @@ public:
 
     // ---- afterwards
 
-    bool IsActive() const;   // on its way, also when paused
-    bool IsPlaying() const;  // on its way and not paused
+    bool IsActive() const;   // True while it plays or is paused.
+    bool IsPlaying() const;  // True only while it plays.
 
     void Pause() const;
     void Play() const;           // towards the end, from where it is
@@ -89,11 +89,11 @@ public:
     // Jumps to the end; an endless one to the end of its present turn.
     void Complete() const;
 
-    // Goes on when the tween has ended or is killed.
+    // An awaiting coroutine resumes when the tween has ended or was killed.
     Completion<>::Awaiter Wait(CancelToken token = {}) const;
     Completion<>::Awaiter operator co_await() const { return Wait(); }
 
-    // All that change this object, also parts of sequences.
+    // Kills all tweens that change this object, including those inside sequences.
     static void KillAll(const Object& object);
 
 protected:

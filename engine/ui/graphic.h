@@ -1,5 +1,5 @@
 #pragma once
-// Something that is seen on a canvas. It draws itself once into a picture of its own and again only when it changed;
+// A graphic is a visible element of a canvas. It draws into a batch of its own, and again only when it has changed;
 // moving, fading and scrolling cost nothing but a new place. Draw a shape of your own by deriving from it:
 //
 //     void Arrow::Draw(UiBatch& picture) const { picture.Add({}, corners, indices); }
@@ -39,7 +39,7 @@ public:
 protected:
     // Where `rect` is GetRect().GetRect(): the pivot is (0, 0).
     virtual void Draw(UiBatch& picture, const Rect& rect) const = 0;
-    // The picture is out of date.
+    // Marks the batch as out of date, so that the graphic is drawn again.
     void RequestDrawing();
 
     void OnEnable() override { RequestDrawing(); }
@@ -57,7 +57,7 @@ private:
     mutable bool _isStale = true;
 };
 
-// Changes the pictures of the graphics on the same object.
+// Modifies the batches of the graphics on the same object.
 class Effect : public UiComponent {
     REFLECTED(Effect, UiComponent)
 

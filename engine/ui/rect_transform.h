@@ -42,9 +42,9 @@ public:
     glm::vec2 GetAnchorMin() const { return _anchors.min; }
     glm::vec2 GetAnchorMax() const { return _anchors.max; }
     glm::vec2 GetPivot() const { return _pivot; }
-    // Of the pivot, from the point between the anchors that lies at the same share.
+    // The offset of the pivot from its reference point, which divides the anchors as the pivot divides the rectangle.
     glm::vec2 GetAnchoredPosition() const { return _anchoredPosition; }
-    // How much greater it is than the distance of its anchors: its size, when they are one point.
+    // The size of the rectangle minus the distance between its anchors. With equal anchors this is simply the size.
     glm::vec2 GetSizeDelta() const { return _sizeDelta; }
 
     // The anchored position and size delta stay: the rectangle moves when its parent has a size.
@@ -55,14 +55,15 @@ public:
     RectTransform& SetSizeDelta(glm::vec2 size);
     RectTransform& Stretch(glm::vec4 margins = glm::vec4(0));
 
-    // Of the lower left corner from the lower anchor, and of the upper right one from the upper anchor.
+    // The offset of the lower left corner from the lower anchor, and that of the upper right corner from the upper
+    // anchor.
     glm::vec2 GetOffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
     glm::vec2 GetOffsetMax() const { return _anchoredPosition + _sizeDelta * (1.f - _pivot); }
     RectTransform& SetOffsets(glm::vec2 min, glm::vec2 max);
 
     // Gives it this size along one axis; the anchors stay.
     void SetSize(Axis axis, float size);
-    // Hangs it on one edge of the parent along an axis: so far from the left (or the top), and so long.
+    // Anchors the rectangle to the parent's left or top edge, at the given distance and with the given length.
     void SetInset(Axis axis, float distance, float size);
 
     glm::vec2 GetSize() const { return _size; }

@@ -1,6 +1,6 @@
 #pragma once
-// A picture for the screen: a part of a texture, its size, the point that lies on the object's place, and the borders
-// that keep their size when it is stretched. Those of content/sprites are found by name; code may make others.
+// A sprite is a part of a texture, with its size, the point that lies on the object's place, and the borders that keep
+// their size when it is stretched. Those of content/sprites are found by name; code may make others.
 //
 //     image.SetSprite(Sprites::Find("ui/panel"));
 #include <filesystem>
@@ -52,10 +52,10 @@ private:
     Shape _shape;
 };
 
-// The pictures that the build has drawn from content/sprites.
+// The sprites that the build has drawn from content/sprites.
 class Sprites {
 public:
-    // Reads the list; the pictures are read when they are first seen.
+    // Reads the list; each atlas is read when it is first drawn.
     explicit Sprites(const std::filesystem::path& folder);
     ~Sprites();
 

@@ -1,5 +1,5 @@
 #pragma once
-// Other values for attributes that entries of a config have, from files that the game downloads:
+// Overrides replace attribute values of a config's entries. They come from files that the game downloads:
 //
 //     [ { "DataId": "SniperRifle",
 //         "DataOverrides": [
@@ -63,9 +63,10 @@ class IOverridableDataContainer {
 public:
     virtual ~IOverridableDataContainer() = default;
 
-    // All that may be changed, as it is now.
+    // Returns the current values of all attributes that may be overridden.
     std::vector<AttributableDataOverrideInfo> GetOverridables() const;
-    // In place: whoever has the entry sees it. What isn't there or may not be changed is left out.
+    // Changes the entries in place, so everybody who holds one sees the new values. Attributes that are missing or may
+    // not be overridden are skipped.
     void ApplyOverridables(const std::vector<AttributableDataOverrideInfo>& overrides);
     // Override files are written from and read into these.
     std::vector<AttributableDataOverrideInfo> GetOverrideInfo() const { return GetOverridables(); }

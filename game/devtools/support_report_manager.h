@@ -6,11 +6,12 @@
 
 namespace game {
 
-// What a player sends when he reports a problem.
+// This is a placeholder for the service that will collect the report that a player sends to the support.
 class SupportReportManager : public Object {
     REFLECTED(SupportReportManager, Object)
 public:
-    // Somebody paid real money. `isRestored`: not within the purchase that the player began.
+    // Does nothing yet: no report exists that could hold the purchase. The shop already calls it after each purchase
+    // with real money. `isRestored` is true when the purchase arrived outside a purchase flow that the player began.
     void RecordRealMoneyPurchase(const std::string& productId, int32_t softCurrencyBefore, int32_t softCurrencyAfter,
                                  int32_t hardCurrencyBefore, int32_t hardCurrencyAfter, bool isRewardGranted,
                                  bool isRestored);

@@ -9,7 +9,7 @@ namespace game {
 class IReward;
 
 // A stack of one item in an inventory: the item's id in StaticsTag, how many there are and marks such as "new" and
-// "equipped" in DynamicsTag. What the item is, its definition says (ItemsManager::GetItemData).
+// "equipped" in DynamicsTag. Everything else about the item is in its definition (ItemsManager::GetItemData).
 class Item : public Attributable {
     REFLECTED(Item, Attributable)
 public:

@@ -1,5 +1,5 @@
 #pragma once
-// So many of one item, by a number or a formula: what rewards give and prices take.
+// An amount of one item, given as a number or a formula. Rewards and prices are made of these.
 #include "engine/base/numbers.h"
 #include "game/core/formulas/formula_value.h"
 #include "game/core/ids/uid.h"

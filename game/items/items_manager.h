@@ -7,7 +7,7 @@ namespace game {
 class ItemsManager : public Object {
     REFLECTED(ItemsManager, Object)
 public:
-    // None for 0 and for an id that no item has: a save may hold items that are no more.
+    // Returns null for 0 and for an unknown id, because a save may hold items that no longer exist.
     ItemData* GetItemData(int32_t itemId) const { return _config->GetData(itemId); }
     const std::vector<std::shared_ptr<ItemData>>& GetAllItemData() const { return _config->Datas(); }
 

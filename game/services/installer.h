@@ -1,9 +1,9 @@
 #pragma once
 // Adds one service to the game. Most need no code: they are a line in content/game_scope.json,
 //
-//     { "service": "WallManager", "with": ["configs/wall"] }
+//     { "service": "TokensManager", "with": ["configs/tokens"] }
 //
-// where the service's Construct asks for a WallConfig& to get that file. Derive from it where a service is made in
+// where the service's Construct asks for a TokensConfig to get that file. Derive from it where a service is made in
 // another way.
 #include <vector>
 

@@ -1,8 +1,8 @@
 #pragma once
-// What the player has done and reached, counted in tokens:
+// A token is a named, saved counter of something that the player has done or reached:
 //
-//     _tokens->RegisterToken(Constants::HeadShot);
-//     if (_tokens->GetTokenAmount(Constants::GetRocketTokenId) > 0) ...
+//     _tokensManager->RegisterToken(Constants::HeadShot);
+//     if (_tokensManager->GetTokenAmount(Constants::GetRocketTokenId) > 0) ...
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "game/core/purchase_state.h"
@@ -15,7 +15,7 @@ class DatabaseManager;
 class TokensManager : public Object, public IInitializable, public IPurchaseState {
     REFLECTED(TokensManager, Object, IInitializable, IPurchaseState)
 public:
-    // With the amount of this time, not the new total.
+    // These events pass the size of the change, not the new total.
     Event<const TokenRef&, int> OnTokenRegistered;
     Event<const TokenRef&, int> OnTokenUnregistered;
 
@@ -23,13 +23,13 @@ public:
 
     // Tokens that the config doesn't list are ignored.
     void RegisterToken(const TokenRef& token, int amount = 1);
-    // Below 1 the token is gone.
+    // The token is removed when its amount falls below 1.
     void UnregisterToken(const TokenRef& token, int amount = 1);
-    // Whatever its amount; tells nobody, and the next change saves it.
+    // Removes the token whatever its amount. It raises no event, and is saved only with the next change.
     void RemoveToken(const TokenRef& token) { _register->Remove(token); }
 
     std::string CapturePurchaseState() const override;
-    void RestorePurchaseState(std::string_view state) override;  // tells nobody
+    void RestorePurchaseState(std::string_view state) override;  // raises no event
 
     void Initialize() override;
 

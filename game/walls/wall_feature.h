@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Decides whether players build walls. Off until the run has one of these that says otherwise.
+// This setting decides whether players build walls. The feature is off while the container has no WallFeatureData, and
+// the game registers none yet.
 class WallFeatureData : public Object {
     REFLECTED(WallFeatureData, Object)
     static void Describe(Fields<WallFeatureData>& fields);

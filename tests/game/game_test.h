@@ -1,22 +1,20 @@
 #pragma once
-// A game for unit tests: headless, with a data folder that goes when the test ends, and with those services alone that
-// the test names.
+// This fixture runs a headless game with a temporary data folder and only the services that the test names.
 //
-//     struct WallTest : GameWith<EventsManager, DatabaseManager, WallManager> {  // in this order, with content's configs
-//         WallManager& walls = Get<WallManager>();                               // until the next Restart
+//     struct TokensTest : GameWith<GameManager, DatabaseManager, TokensManager> {  // in this order
+//         TokensManager& tokens = Get<TokensManager>();                            // valid until the next Restart
 //     };
-//     TEST_F(WallTest, KeepsWhatWasBuilt) {
-//         walls.Build(3);
-//         Pass(60);                                                              // a minute of frames
-//         Restart();                                                             // the player leaves and comes back
-//         EXPECT_EQ(Get<WallManager>().GetLevel(3), 1);
-//         EXPECT_THAT(log, testing::HasSubstr("built"));                         // all that the game logged
+//     TEST_F(TokensTest, KeepsTokens) {
+//         tokens.RegisterToken(Constants::HeadShot);
+//         Pass(60);                                                                // a minute of frames
+//         Restart();                                                               // the player leaves and comes back
+//         EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::HeadShot), 1);
 //     }
 //
 // A logged error fails the test unless the test announces it: ExpectError("no such item").
 //
-// With a config of the test's own (tests/game/authored.h makes one of a text) it derives from GameTest, and says
-// Add<WallManager>(*config) for each service, then Start().
+// A test that needs a config of its own (tests/game/authored.h makes one from a text) derives from GameTest, calls
+// Add<TokensManager>(*config) for each service, and then calls Start().
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -44,7 +42,7 @@ protected:
     // The same for an error that may or may not come.
     void AllowError(std::string text) { _errors.Allow(std::move(text)); }
 
-    // A service and what it alone is given. Without anything given: what content gives it.
+    // Adds a service with the given configs. Without any, the service gets those that content/game_scope.json names.
     template <class Service, class... Given>
     void Add(Given&... given) {
         _services.push_back([&given...](Container& container) {
@@ -56,7 +54,7 @@ protected:
             }
         });
     }
-    // All that the game has, as content lists them.
+    // Adds all services of content/game_scope.json.
     void AddAll();
     // Initialises all that were added, in that order.
     void Start();
@@ -73,7 +71,7 @@ protected:
     }
 
     void Pass(double seconds, double frame = 1.0 / 60);
-    // What a player does and sees: docs/finger_scripts.md.
+    // Runs a finger script (docs/finger_scripts.md).
     void Play(const std::string& fingers);
 
     // The player leaves the game and starts it again, with the same saves, at the same moment of the calendar.

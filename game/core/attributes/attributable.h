@@ -8,8 +8,9 @@
 //     unit.AddAttribute<EffectsTag, DeathAttribute>();
 //     _died = unit.OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) { ... });
 //
-// By type arguments an attribute is found as the first of its group that is a TAttr, derived classes included. By a
-// `Type` or a sample only the exact class counts. The pointers are for the call; keep a Ref or a std::shared_ptr.
+// The template functions find the first attribute of the group that is a TAttr or derives from it. The functions that
+// take a `Type` or a sample match the exact class only. Don't store the returned pointers; keep a Ref or a
+// std::shared_ptr.
 #include <initializer_list>
 #include <vector>
 
@@ -37,7 +38,8 @@ public:
     Event<const Type&, Attribute&> OnAttributeAdded;    // (tag, attribute)
     Event<const Type&, Attribute&> OnAttributeRemoved;  // the attribute that the caller named
 
-    // In the order in which their tags came. A group stays when its last attribute goes.
+    // The groups are in the order in which their tags were first used. A group stays when its last attribute is
+    // removed.
     const AttributeGroups& Attributes() const { return _attributes; }
     bool ContainTag(const Type& tag) const { return _attributes.Contains(&tag); }
 
@@ -47,7 +49,7 @@ public:
     }
     template <class TAttr>
     TAttr* GetAttribute(const Type& tag) const;
-    // The one of exactly this class.
+    // Returns the attribute of exactly this class.
     Attribute* GetAttribute(const Type& tag, const Type& exactClass) const;
 
     // These answer whether the attribute was found, and set `attribute` to it or to none.
@@ -81,7 +83,7 @@ public:
     std::shared_ptr<TAttr> AddAttribute(std::shared_ptr<TAttr> attribute) {
         return std::static_pointer_cast<TAttr>(AddAttribute(TypeOf<TTag>(), std::move(attribute)));
     }
-    // A new one, made from the arguments.
+    // Adds an attribute that is constructed from the arguments.
     template <class TTag, class TAttr, class... Arguments>
     std::shared_ptr<TAttr> AddAttribute(Arguments&&... arguments) {
         return AddAttribute<TTag>(Make<TAttr>(std::forward<Arguments>(arguments)...));
@@ -96,7 +98,8 @@ public:
         return GetAttribute<TTag, TAttr>();
     }
 
-    // The present one as it is, or else a new one. For values; a request may be carried out and gone at once.
+    // Returns the existing attribute, or adds a new one. Use it for values only, because a handler may carry out a
+    // request and remove it at once.
     template <class TTag, class TAttr>
     TAttr& GetOrAddAttribute() {
         if (!ContainAttribute<TTag, TAttr>()) AddAttribute<TTag, TAttr>();
@@ -108,18 +111,18 @@ public:
         const TAttr* attribute = GetAttribute<TTag, TAttr>();
         return attribute ? attribute->Value() : otherwise;
     }
-    // In the present attribute, or else in a new one.
+    // Sets the value of the existing attribute, or of a new one.
     template <class TTag, class TAttr>
     void SetValue(ValueOf<TAttr> value) {
         GetOrAddAttribute<TTag, TAttr>().SetValue(std::move(value));
     }
 
-    // The first that is a TAttr.
+    // Removes the first attribute that is a TAttr.
     template <class TTag, class TAttr>
     void RemoveAttribute() {
         if (TAttr* attribute = GetAttribute<TTag, TAttr>()) RemoveAttribute(TypeOf<TTag>(), *attribute);
     }
-    // The same, and answers it.
+    // Removes the first attribute that is a TAttr, and hands it to the caller.
     template <class TTag, class TAttr>
     std::shared_ptr<TAttr> TakeAttribute() {
         const auto found = GetAttributes<TTag, TAttr>();
@@ -127,7 +130,7 @@ public:
         RemoveAttribute(TypeOf<TTag>(), *found.front());
         return found.front();
     }
-    // The one that equals this attribute, or else one of exactly its class.
+    // Removes the attribute that equals this one, or else one of exactly its class.
     void RemoveAttribute(const Type& tag, Attribute& attribute);
     // The list must not be one of the store's own groups.
     void RemoveAttributes(const Type& tag, const AttributeGroup& attributes);
@@ -141,11 +144,13 @@ public:
     // there is none.
     bool ReplaceAttribute(Attribute& current, std::shared_ptr<Attribute> replacement);
 
-    // Gives this store the values of another one's attributes: those it has take them, the others arrive as copies.
+    // Copies the attributes of another store. Attributes that this store already has take the values, and the others
+    // are added as copies.
     void CopyAttributes(const IAttributable& from, std::initializer_list<const Type*> exceptTags = {});
 
 protected:
-    // What the class that has the store describes as its fields: the same groups, as saves and as content write them.
+    // A derived class describes these as its fields. Both stand for the same groups, one in the form of saves and one
+    // in the form of content.
     template <class TOwner>
     static void DescribeAttributes(Fields<TOwner>& fields) {
         fields("_attributes", &IAttributable::_attributes, Use::Saved, &SavedAttributes);

@@ -1,6 +1,6 @@
 #pragma once
-// An attribute is one typed value, or a marker without any, inside an attribute store (attributable.h). What it is, its
-// class says: a store looks it up by class and holds one of each.
+// An attribute is one typed value, or a marker without any, inside an attribute store (attributable.h). Its class gives
+// it its meaning: a store looks attributes up by class and holds one of each.
 //
 // A marker, and an attribute that differs from its base by its meaning only, cost one line in the header of their
 // family:
@@ -26,7 +26,7 @@ namespace game {
 class Attribute : public Object {
     REFLECTED(Attribute, Object)
 public:
-    // After its values changed, with the attribute itself unless its class says otherwise.
+    // Raised after the values have changed. The argument is the attribute itself, unless its class documents another.
     Event<const Attribute&> OnChanged;
 
     // The object that a store keeps when this attribute is added.
@@ -36,7 +36,7 @@ public:
     // A new attribute of the same class that took these values.
     virtual std::shared_ptr<Attribute> CopyInstance() const;
 
-    // How an entry of a store or a set compares itself with a given attribute: as a rule by class.
+    // Stores and sets compare attributes with this. By default, attributes of the same class are equal.
     virtual bool Equals(const Attribute& other) const;
     virtual int32_t GetHashCode() const;
 
@@ -52,7 +52,7 @@ private:
     mutable const Type* _class = nullptr;
 };
 
-// A marker that tells each time it is set, with the attribute that it is set from.
+// This marker raises OnChanged each time it is set, and passes the attribute that it was set from.
 class SignalAttribute : public Attribute {
     REFLECTED(SignalAttribute, Attribute)
 public:

@@ -22,7 +22,7 @@ class NumericAttribute : public Attribute {
 public:
     // After OnChanged, which tells of every change of the value or a limit.
     Event<TNumber> OnValueChanged;    // the new value
-    Event<TNumber> OnValueIncreased;  // by so much
+    Event<TNumber> OnValueIncreased;  // the size of the change
     Event<TNumber> OnValueDecreased;
     Event<TNumber> OnMinValueChanged;
     Event<TNumber> OnMaxValueChanged;
@@ -30,7 +30,7 @@ public:
     NumericAttribute() = default;
     explicit NumericAttribute(TNumber value) : _value(static_cast<float>(value)) {}
     explicit NumericAttribute(FormulaValue value) : _value(std::move(value)) {}
-    // The limits say what is there; they aren't applied.
+    // The limits are stored as given, and the value isn't clamped to them.
     NumericAttribute(TNumber value, TNumber min, TNumber max)
         : _value(static_cast<float>(value)), _min(static_cast<float>(min)), _max(static_cast<float>(max)) {}
 
@@ -47,7 +47,8 @@ public:
         return Read(_max.GetValueWithContext(context));
     }
 
-    // A value that is there already changes and tells nothing. A formula goes on deciding what Value reads.
+    // Setting the current value again does nothing and raises no event. When the attribute has a formula, Value still
+    // returns the formula's result.
     void SetValue(TNumber value) {
         value = ApplyValueConstraints(value);
         const TNumber previous = Value();
@@ -70,7 +71,7 @@ public:
     void IncreaseMaxValue(TNumber amount) { SetMaxValue(Sum(MaxValue(), amount)); }
     void DecreaseMaxValue(TNumber amount) { SetMaxValue(Difference(MaxValue(), amount)); }
 
-    // Takes what the other's value and limits are now, not its formulas.
+    // Copies the current value and limits of the other attribute, but not its formulas.
     void SetInstance(const Attribute& other) override {
         const auto* same = Cast<TAttribute>(&other);
         if (!same) return;

@@ -12,14 +12,14 @@ namespace game {
 class BoolAttribute : public ValueHolderAttribute<BoolAttribute, bool> {
     REFLECTED(BoolAttribute, Attribute)
 public:
-    // Tells only when the value differs; SetValue always tells.
+    // Raises the events only when the value differs, while SetValue always raises them.
     void SetInstance(const Attribute& other) override;
 };
 
 class ColorAttribute : public ValueHolderAttribute<ColorAttribute, Color> {
     REFLECTED(ColorAttribute, Attribute)
 public:
-    // Takes only a colour that one can tell from this one.
+    // Ignores a colour that is almost equal to the current one.
     void SetInstance(const Attribute& other) override;
 };
 

@@ -20,7 +20,7 @@ namespace game {
 
 class IAttributable;
 
-// What formula nodes are to read instead of their own value, for one evaluation:
+// A context overrides the values of formula nodes for one evaluation:
 //
 //     damage->GetValueWithContext(FormulaContext().Set<SelfUpgradeLevel>(enemyLevel));
 class FormulaContext {
@@ -30,7 +30,7 @@ public:
         _overrides[&TypeOf<TNode>()] = {0, value};
         return *this;
     }
-    // The node's own value and so much more: the next level.
+    // Adds to the node's own value, for example to preview the next level.
     template <class TNode>
     FormulaContext& Add(float offset) {
         _overrides[&TypeOf<TNode>()] = {1, offset};
@@ -51,7 +51,7 @@ private:
     Map<const Type*, Override> _overrides;
 };
 
-// What one evaluation goes by.
+// The inputs of one evaluation.
 struct FormulaScope {
     const FormulaContext& context;
     std::span<const float> parameters;  // in the order of Formula::GetParameters
@@ -76,7 +76,7 @@ public:
     float Evaluate(const FormulaScope& scope) const;
 
     const std::vector<std::string>& GetParameters() const { return _parameters; }
-    // They need their services: Container::Inject.
+    // The caller gives the nodes their services with Container::Inject.
     const std::vector<std::shared_ptr<FormulaNode>>& GetNodes() const { return _nodes; }
 
 private:

@@ -50,16 +50,16 @@ public:
     // Whether a formula decides the value.
     bool IsValid() const { return _formula && _formula->asset; }
 
-    // The plain number alone: a formula stays and goes on deciding the value.
+    // Sets only the plain number. A formula stays and still decides the value.
     void SetValue(float number) { _number = number; }
-    // From now on a plain number.
+    // Drops the formula, so that the value is a plain number from now on.
     void SetRawValue(float number) {
         _formula.reset();
         _number = number;
     }
     // Fails when a parameter of the formula has no value.
     void SetFormula(AttributeFormulaObject& formula, const Map<std::string, float>& parameters);
-    // What the formula calls by this name; fails when it has no such parameter.
+    // Returns the value of the formula's parameter of this name, and throws when there is none.
     float GetParameter(std::string_view name) const;
 
     // {"_value", "_attributableReference", "_formulaReference", "_parameters"}. What isn't named stays as it is.

@@ -1,6 +1,7 @@
 #pragma once
 // The id of everything that has one: config entries, inventories, timers, tutorial steps, saved records. It is a 32-bit
-// number; the name beside it is for people and counts nowhere. A fixed id is the hash of a name, a new one is random.
+// number; the name beside it is only for people to read and is never compared. A fixed id is the hash of a name, a new
+// one is random.
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -22,7 +23,7 @@ public:
     static UID FromId(int32_t id, std::string_view name = UnnamedName) { return UID(id, name); }
     // Always the same id for the same name.
     static UID FromString(std::string_view name) { return UID(Hash(name), name); }
-    // What content means by a name: a fixed id of constants.h, or else the same as FromString.
+    // Returns the id for a name in content: a fixed id of constants.h, or else the result of FromString.
     static UID FromName(std::string_view name);
     static UID NewRandom(std::string_view name = UnnamedName);
 
@@ -47,7 +48,7 @@ public:
     Json ToJson() const;
     void FromJson(const Json& json);
     static UID FromKey(std::string_view key);
-    // While all content is being checked: fails when the config doesn't list this id.
+    // During the content check, this throws when the config doesn't list the id.
     void CheckIn(std::string_view configClass) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// Takes a picture of the screen.
+// Takes a screenshot.
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -13,9 +13,9 @@ class ScreenCapture : public Component {
 public:
     static ScreenCapture* Capture();  // of the duel that goes on, or none
 
-    std::vector<uint8_t> Image;  // the last picture, as a PNG file
+    std::vector<uint8_t> Image;  // the last screenshot, as a PNG file
 
-    // The picture shows the end of this frame. It is in `Image` a frame later.
+    // The screenshot shows the end of this frame. It is in `Image` a frame later.
     void SaveScreenshot() { StartSequence(TakeScreenshot()); }
 
 protected:

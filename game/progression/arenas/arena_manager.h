@@ -1,8 +1,8 @@
 #pragma once
-// The arenas that the player has reached, his duels in them, and the road that leads through them.
+// The manager keeps the arenas that the player has reached, the duels played in them, and the progress on the road.
 //
-// He always fights in the highest arena that is unlocked; older names call it the selected league. Cups lead on: those
-// that he has had at most count, and each stage of the road that they reach is paid once.
+// The player always fights in the highest unlocked arena, which older names call the selected league. Progress depends
+// on the most cups that the player has ever had, and each stage of the road pays its reward once.
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
@@ -62,7 +62,7 @@ public:
     // ---- arenas
 
     const game::ArenaConfig& ArenaConfig() const { return *_config; }
-    int32_t SelectedLeagueIndex() const { return _selectedLeagueIndex; }  // the arena that he fights in, from 0
+    int32_t SelectedLeagueIndex() const { return _selectedLeagueIndex; }  // the current arena, from 0
     int32_t GetArenaCount() const { return static_cast<int32_t>(_config->ArenasInfo().size()); }
     // Never none.
     const ArenaInfo* GetArenaInfo(int32_t index) const { return _config->GetArenaId(index); }
@@ -78,7 +78,7 @@ public:
     int32_t GetPlayResults(bool isVictory) const;    // victories or defeats in this arena
     int32_t GetTotalGames(GameResult result) const;  // in all arenas
 
-    // What a duel in this arena brings. Lost cups are a number above 0, too.
+    // What a duel in this arena brings. The cups of a defeat are a positive number, too.
     std::shared_ptr<ItemReward> GetCupsPerGame(bool isVictory) const;
     std::shared_ptr<ItemReward> GetMoneyPerGame(bool isVictory) const;
     std::shared_ptr<ItemReward> GetBricksPerGame(bool isVictory) const;
@@ -88,10 +88,10 @@ public:
     // Counts a duel that has ended.
     void IncreasePlaysAmount(bool isVictory);
     // About the last duel of this run.
-    bool ShowYouAreLoser() const { return _showYouAreLoser; }  // lost, and the one before as well
+    bool ShowYouAreLoser() const { return _showYouAreLoser; }  // It was a defeat, as was the duel before it.
     bool CanShowQuickBoost() const { return _canShowQuickBoost; }
 
-    // Of this arena's opponents.
+    // These describe the opponents of the current arena.
     int32_t GetRequiredVictories() const { return ToInteger(_config->LeagueRequiredVictories.Value()); }
     int32_t GetRecommendedPower() const { return ToInteger(_config->LeagueRecommendedPower.Value()); }
     int32_t GetMinEnemyHealth() const { return ToInteger(_config->LeagueMinEnemyHealth.Value()); }
@@ -100,9 +100,9 @@ public:
 
     // ---- the road
 
-    int32_t CurrentTrophies() const;                        // the cups that he has
-    int32_t LastTrophy() const { return _lastTrophy; }      // up to so many cups, the road is paid
-    int32_t LastTrophies() const { return _lastTrophies; }  // what he had at the last UpdateTrophies
+    int32_t CurrentTrophies() const;                        // The player's cups.
+    int32_t LastTrophy() const { return _lastTrophy; }      // The road is paid up to this many cups.
+    int32_t LastTrophies() const { return _lastTrophies; }  // The cups at the last UpdateTrophies.
     void UpdateTrophies() { _lastTrophies = CurrentTrophies(); }
     int32_t GetFirstCup(int32_t arena) const;
     int32_t GetRequiredCupsPerLevel(int32_t arena) const;  // from its first cup to the next arena
@@ -119,7 +119,8 @@ public:
     // Answers whether TryGetArenaReward would bring anything. When no stage is due it asks CanUnlockArena, so it may
     // change the record of the selected arena, too.
     bool CanGetArenaReward();
-    // The next reward and how far through its arena it is, if he is nearer to it than this share of the arena.
+    // Finds the next reward and its position in its arena. Returns false unless the player is closer to it than
+    // `modifier`, a fraction of the arena's length.
     bool CanGetArenaReward(float modifier, std::shared_ptr<IReward>& reward, float& progress) const;
     // Grants the reward for the arena before the selected one.
     Task<> RewardForArenaCompletion();
@@ -127,7 +128,7 @@ public:
     // opened. It unlocks no arena, and it stops before a reward that is neither an item nor a case.
     std::vector<std::shared_ptr<IReward>> TryGetForceArenaReward(CasesManager& casesManager);
 
-    // Where the player is, for events that tell it.
+    // Describes the player's progress for analytics events.
     Json::Map BuildAnalyticsContext() const;
 
     // ---- for developers
@@ -156,7 +157,7 @@ private:
     ArenaDatabaseInfo& GetRecord(int32_t arena);  // a new one when there is none
 
     std::vector<Stage> GetStages(int32_t arena, int32_t firstCup) const;
-    // Of all arenas that begin at so many cups or below.
+    // Returns the stages of all arenas that begin at this many cups or fewer.
     std::vector<Stage> GetStagesUpTo(int32_t cups) const;
     // What the stage gives, with the amounts of its arena.
     static std::shared_ptr<IReward> GetReward(const Stage& stage);

@@ -1,5 +1,5 @@
 #pragma once
-// The home tab: who the player is, the way into a duel, and a panel of settings that slides in from the side.
+// The home tab shows the player's profile, the button that starts a duel, and a settings panel that slides in.
 #include "engine/tween/tween.h"
 #include "game/ui/buttons/button.h"
 
@@ -72,11 +72,11 @@ private:
     TutorialManager* _tutorialManager = nullptr;
 };
 
-// The player left the last duel before its end.
+// This screen appears when the player left the last duel before its end.
 class ExitGameInMatchScreen : public AbstractScreen {
     REFLECTED(ExitGameInMatchScreen, AbstractScreen)
 };
-// He has lost several duels in a row.
+// This screen appears when the player has lost several duels in a row.
 class YouLostScreen : public AbstractScreen {
     REFLECTED(YouLostScreen, AbstractScreen)
 };

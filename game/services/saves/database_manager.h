@@ -1,13 +1,13 @@
 #pragma once
 // The save store. Each manager keeps its record under a key and says when it has changed:
 //
-//     _record = _saves->Find<WallRecord>("wall_save");
-//     if (!_record) _record = Make<WallRecord>();                       // a new player, or an unreadable save
+//     _record = _databaseManager->Find<GiftRecord>("gift");
+//     if (!_record) _record = Make<GiftRecord>();                       // a new player, or an unreadable save
 //     ...
-//     _saves->ProvideByQueue("wall_save", _record);                     // written once for many changes
-//     _saves->ProvideImmediatly("wall_save", _record);                  // written when the call returns
+//     _databaseManager->ProvideByQueue("gift", _record);                // written once for many changes
+//     _databaseManager->ProvideImmediatly("gift", _record);             // written when the call returns
 //
-//     auto batch = _saves->BeginWriteBatch();                           // all that changes is written, or nothing
+//     auto batch = _databaseManager->BeginWriteBatch();                 // all that changes is written, or nothing
 //     Pay(price);
 //     Grant(reward);
 //     batch.Commit();
@@ -20,7 +20,7 @@
 // the saved state, so the store writes neither that key nor a batch that holds it until a read has succeeded.
 //
 // Whatever is written, all that is queued is written with it, in one step: the files always hold the game as it was at
-// one moment. The player leaving the game writes them, too.
+// one moment. The queue is also written when the player leaves the game.
 #include <functional>
 #include <memory>
 #include <optional>
@@ -133,11 +133,11 @@ public:
 
     // All records in one text (save_bundle.h), to carry a game from one phone to another.
     std::string PackSaves();
-    // Puts those of such a text in the place of all records. `Close`: this run, which has the old ones in mind, saves
-    // nothing any more.
+    // Replaces all records with those of a packed text. With `Close` this run saves nothing afterwards, because its
+    // managers still hold the old records.
     enum class Then { GoOn, Close };
     void ReplaceSaves(const PackedFiles& files, Then then);
-    // An older form: some of the files in one, and back beside the others.
+    // These support an older format: they merge some of the save files into one, and split such a file again.
     Task<bool> TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged);
     Task<bool> TrySplitSaveFile(std::filesystem::path merged);
 
@@ -180,7 +180,7 @@ private:
     std::shared_ptr<ApplicationVersionState> ReadApplicationVersionState();
     void UpdateApplicationVersionHistory();
     void SetQuickSave(std::string_view key, std::string_view json);
-    // Where a record waits to be written; none when the key is no key, which is logged.
+    // Returns the record's entry in the queue. An invalid key is logged and returns null.
     Queued* Enqueue(std::string_view key, ProvidedData record);
     SaveFiles::Texts GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const;
     // A record that can't be serialized is logged and stays queued; for `requiredKey` the error is thrown instead.

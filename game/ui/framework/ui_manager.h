@@ -1,5 +1,5 @@
 #pragma once
-// Shows and hides everything on the screen, by class and layer:
+// The manager shows and hides screens and other UI elements by their class:
 //
 //     auto* popup = co_await _uiManager->ShowUiElement<MessagePopupScreen>(UiLayers::Popups);
 //     if (popup) popup->ShowMessage(text);
@@ -38,12 +38,12 @@ private:
 class UiManager : public Object {
     REFLECTED(UiManager, Object)
 public:
-    // After each show; none for what is no screen.
+    // Raised after each show. The argument is null when the element isn't a screen.
     Event<AbstractScreen*> OnScreenShowed;
     // Set by the queue of popups while it blocks the menu.
     bool LockedByPopupQueue = false;
 
-    // ---- show: none when there is no layer, or while another show of an element that is there only once is under way
+    // ---- Showing. The result is null when there is no layer, or when the class is a singleton that is still loading.
 
     template <class T = UiElement>
     Task<T*> ShowUiElement(int layerOrder, const Type& type = TypeOf<T>()) {
@@ -54,7 +54,7 @@ public:
         co_return Cast<T>(co_await Show(container, type));
     }
 
-    // ---- hide: goes on by itself
+    // ---- Hiding. These return at once, while the element runs its hide steps.
 
     void HideUiElement(UiElement* element);
     template <class T = UiElement>
@@ -75,7 +75,7 @@ public:
         HideAllUiElements(container, TypeOf<T>());
     }
 
-    // ---- what is shown: the first, or none
+    // ---- Finding a shown element. The result is the first match, or null.
 
     template <class T = UiElement>
     T* GetUiElement(const Type& type = TypeOf<T>()) const {
@@ -100,7 +100,7 @@ public:
 
     // ---- layers, in the order in which they were enabled
 
-    // The first layer when none has this number.
+    // Returns the first layer when no layer has this number.
     UiContainer* GetUiContainer(int layerOrder) const;
     void RegisterUiContainer(UiContainer& container);
     void UnregisterUiContainer(UiContainer& container);
@@ -115,7 +115,7 @@ private:
     const UiConfig* _uiConfig = nullptr;
     AssetsManager* _assetsManager = nullptr;
     std::vector<UiContainer*> _uiContainers;
-    std::unordered_set<const Type*> _showScreenStatuses;  // single-instance classes whose show is under way
+    std::unordered_set<const Type*> _showScreenStatuses;  // The singleton classes that are being shown right now.
 };
 
 }  // namespace game
