@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/numbers.h"
+#include "engine/base/utf8.h"
 
 namespace engine {
 
@@ -305,7 +306,7 @@ void JsonReader::ReadEscape() {
                 else
                     _next = before;
             }
-            AppendCharacter(code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
+            AppendCharacter(_text, code >= 0xD800 && code < 0xE000 ? ReplacementCharacter : code);
             break;
         }
         default:
@@ -320,24 +321,6 @@ uint32_t JsonReader::ReadUnit() {
         FailSyntax("expected four hexadecimal digits");
     _next += 4;
     return code;
-}
-void JsonReader::AppendCharacter(uint32_t code) {
-    const auto tail = [&](int shift) { _text += static_cast<char>(0x80 | ((code >> shift) & 0x3F)); };
-    if (code < 0x80) {
-        _text += static_cast<char>(code);
-    } else if (code < 0x800) {
-        _text += static_cast<char>(0xC0 | (code >> 6));
-        tail(0);
-    } else if (code < 0x10000) {
-        _text += static_cast<char>(0xE0 | (code >> 12));
-        tail(6);
-        tail(0);
-    } else {
-        _text += static_cast<char>(0xF0 | (code >> 18));
-        tail(12);
-        tail(6);
-        tail(0);
-    }
 }
 
 // ---- errors

@@ -61,7 +61,6 @@ private:
     bool Continue(char bracket, const char* message);
     void ReadEscape();
     uint32_t ReadUnit();
-    void AppendCharacter(uint32_t code);
     [[noreturn]] void FailSyntax(const std::string& message) const;
     std::string FindPath() const;
 

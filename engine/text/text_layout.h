@@ -98,8 +98,4 @@ private:
     glm::vec2 _box{0};
 };
 
-// The next character of a UTF-8 text, which is taken off it; U+FFFD for a broken one.
-char32_t TakeCharacter(std::string_view& text);
-void AppendCharacter(std::string& text, char32_t character);
-
 }  // namespace engine

@@ -32,6 +32,7 @@ public:
 
     Camera* GetCamera() const { return _camera.Get(); }  // of the root canvas; none: over everything
     void SetCamera(Camera* camera);
+    float GetScaleFactor() const { return GetRoot()._scaleFactor; }  // pixels of the screen in one unit
 
     // ---- drawing order: first the layer counts, then the order, then the place in the tree
 

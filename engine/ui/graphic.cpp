@@ -67,6 +67,11 @@ void Shadow::Describe(Fields<Shadow>& fields) {
     fields("color", &Shadow::_color);
     fields("offset", &Shadow::_offset);
 }
+void Shadow::SetLook(const Color& color, glm::vec2 offset) {
+    _color = color;
+    _offset = offset;
+    RequestDrawing();
+}
 void Shadow::Change(UiBatch& picture) const {
     const ColorBytes color(_color);
     UiBatch both;

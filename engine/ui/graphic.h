@@ -76,6 +76,7 @@ class Shadow : public Effect {
     static void Describe(Fields<Shadow>& fields);
 
 public:
+    void SetLook(const Color& color, glm::vec2 offset);
     void Change(UiBatch& picture) const override;
 
 private:

@@ -31,6 +31,11 @@ void Image::SetFillAmount(float amount) {
     _fillAmount = amount;
     RequestDrawing();
 }
+void Image::SetKeepsAspect(bool keeps) {
+    if (_keepsAspect == keeps) return;
+    _keepsAspect = keeps;
+    RequestDrawing();
+}
 WantedSize Image::GetWantedSize(Axis axis) const {
     if (!_sprite) return {};
     const glm::vec4& border = _sprite->GetBorder();
@@ -154,6 +159,11 @@ void RawImage::Describe(Fields<RawImage>& fields) {
 void RawImage::SetTexture(Texture* texture) {
     if (_texture == texture) return;
     _texture = texture;
+    RequestDrawing();
+}
+void RawImage::SetUv(const Rect& uv) {
+    if (_uv == uv) return;
+    _uv = uv;
     RequestDrawing();
 }
 void RawImage::Draw(UiBatch& picture, const Rect& rect) const {

@@ -25,6 +25,8 @@ public:
     void SetSprite(Sprite* sprite);
     float GetFillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0 to 1
+    // On: the sprite is as large as fits, in the middle of the rectangle.
+    void SetKeepsAspect(bool keeps);
 
     WantedSize GetWantedSize(Axis axis) const override;
 
@@ -47,6 +49,7 @@ public:
     Texture* GetTexture() const { return _texture.Get(); }
     void SetTexture(Texture* texture);
     const Rect& GetUv() const { return _uv; }
+    void SetUv(const Rect& uv);  // from (0, 0), the texture's lower left corner, to (1, 1)
 
 protected:
     void Draw(UiBatch& picture, const Rect& rect) const override;

@@ -53,9 +53,24 @@ void Label::SetReadsTags(bool reads) {
     Change(true);
 }
 const TextStyle& Label::GetStyle() const { return _style ? *_style : Ui::Current().GetUsualStyle(); }
+void Label::SetStyle(TextStyle* style) {
+    if (_style == style) return;
+    _style = style;
+    Change(true);
+}
 const Font& Label::GetFont() const {
     const Font* font = GetStyle().font.Get();
     return font ? *font : *Ui::Current().GetUsualStyle().font;
+}
+void Label::SetBold(bool isBold) {
+    if (_isBold == isBold) return;
+    _isBold = isBold;
+    Change(true);
+}
+void Label::SetItalic(bool isItalic) {
+    if (_isItalic == isItalic) return;
+    _isItalic = isItalic;
+    Change(true);
 }
 
 void Label::SetFontSize(float size) {
@@ -82,6 +97,21 @@ void Label::SetRightToLeft(bool isRightToLeft) {
 void Label::SetAlign(TextAlign align, TextPlace place) {
     _align = align;
     _place = place;
+    Change(false);
+}
+void Label::SetWraps(bool wraps) {
+    if (_wraps == wraps) return;
+    _wraps = wraps;
+    Change(false);
+}
+void Label::SetOverflow(Overflow overflow) {
+    if (_overflow == overflow) return;
+    _overflow = overflow;
+    Change(false);
+}
+void Label::SetMargins(glm::vec4 margins) {
+    if (_margins == margins) return;
+    _margins = margins;
     Change(false);
 }
 void Label::SetSpacing(float characters, float lines) {

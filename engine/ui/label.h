@@ -21,7 +21,11 @@ public:
 
     // The usual one of the game's theme, unless content names another.
     const TextStyle& GetStyle() const;
+    void SetStyle(TextStyle* style);  // none: the usual one
     const Font& GetFont() const;
+    // Both come on top of the cut that the style has.
+    void SetBold(bool isBold);
+    void SetItalic(bool isItalic);
 
     // ---- size of the font, in the canvas's units
 
@@ -30,13 +34,17 @@ public:
     // The greatest size between the two at which the text fits its rectangle.
     void SetAutomaticSize(float min, float max);
     void SetAutomaticSize(bool isAutomatic);  // within the limits that it has
-    float GetShownFontSize() const;           // the one that was found
+    bool HasAutomaticSize() const { return _hasAutomaticSize; }
+    float GetShownFontSize() const;  // the one that was found
 
     // ---- how it lies in its rectangle
 
     void SetAlign(TextAlign align, TextPlace place);
     TextAlign GetAlign() const { return _align; }
     TextPlace GetPlace() const { return _place; }
+    void SetWraps(bool wraps);
+    void SetOverflow(Overflow overflow);
+    void SetMargins(glm::vec4 margins);  // left, bottom, right, top
     void SetRightToLeft(bool isRightToLeft);
     void SetSpacing(float characters, float lines);  // em, on top of its style
 

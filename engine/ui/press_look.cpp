@@ -7,6 +7,7 @@ namespace engine {
 
 REGISTER(PressLook)
 void PressLook::Describe(Fields<PressLook>& fields) {
+    fields("target", &PressLook::_target);
     fields("pressedTint", &PressLook::_pressedTint);
     fields("disabledTint", &PressLook::_disabledTint);
     fields("pressedScale", &PressLook::_pressedScale);
@@ -14,6 +15,17 @@ void PressLook::Describe(Fields<PressLook>& fields) {
 
 void PressLook::Refresh(const SceneObject& object) {
     for (PressLook* look : object.GetComponentsInChildren<PressLook>()) look->Show();
+}
+
+void PressLook::SetTints(const Color& pressed, const Color& disabled) {
+    _pressedTint = pressed;
+    _disabledTint = disabled;
+    Show();
+}
+void PressLook::SetTarget(Graphic* target) {
+    Tint(Color::White);
+    _target = target;
+    Show();
 }
 
 void PressLook::OnPress(PointerEvent&) {
@@ -44,9 +56,8 @@ void PressLook::Show() {
     const auto* taker = GetObject().GetComponent<ITakesPresses>();
     const bool isDisabled = taker && !taker->TakesPresses();
     const bool looksPressed = _isPressed && _isOver && !isDisabled;
-    const Color tint = isDisabled ? _disabledTint : looksPressed ? _pressedTint : Color::White;
-    for (Graphic* graphic : GetObject().GetComponentsInChildren<Graphic>(Inactive::Include)) graphic->SetTint(tint);
-    if (looksPressed == _looksPressed) return;
+    Tint(isDisabled ? _disabledTint : looksPressed ? _pressedTint : Color::White);
+    if (looksPressed == _looksPressed || _pressedScale == 1) return;
     _looksPressed = looksPressed;
     if (looksPressed) {
         _tween.Complete();  // of the last press
@@ -55,6 +66,11 @@ void PressLook::Show() {
     } else {
         ScaleTo(1, 0.25f, Ease::OutBack);
     }
+}
+
+void PressLook::Tint(const Color& tint) {
+    if (_target) return _target->SetTint(tint);
+    for (Graphic* graphic : GetObject().GetComponentsInChildren<Graphic>(Inactive::Include)) graphic->SetTint(tint);
 }
 
 void PressLook::ScaleTo(float share, float seconds, Ease ease) {

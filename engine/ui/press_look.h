@@ -15,6 +15,11 @@ public:
     // Of the object and of all below it.
     static void Refresh(const SceneObject& object);
 
+    void SetTints(const Color& pressed, const Color& disabled);
+    // Only this graphic is tinted. None: all graphics on and below the object are.
+    void SetTarget(Graphic* target);
+    void SetPressedScale(float scale) { _pressedScale = scale; }  // 1 leaves the object's scale alone
+
     void OnPress(PointerEvent& event) override;
     void OnRelease(PointerEvent& event) override;
     void OnEnter(PointerEvent& event) override;
@@ -26,9 +31,10 @@ protected:
 
 private:
     void Show();
+    void Tint(const Color& tint);
     void ScaleTo(float share, float seconds, Ease ease);
 
-    // Multiply the colours of its graphics, below it too.
+    Ref<Graphic> _target;
     Color _pressedTint{0.88f, 0.88f, 0.88f, 1}, _disabledTint{0.75f, 0.75f, 0.8f, 0.7f};
     float _pressedScale = 0.94f;
 

@@ -6,6 +6,7 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "engine/base/utf8.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/ui.h"
 
@@ -21,12 +22,6 @@ void TextInput::Describe(Fields<TextInput>& fields) {
     fields("hint", &TextInput::_hint);
     fields("caret", &TextInput::_caret);
 }
-
-namespace {
-int CountCharacters(std::string_view text) {
-    return int(std::ranges::count_if(text, [](char c) { return (uint8_t(c) & 0xC0) != 0x80; }));
-}
-}  // namespace
 
 void TextInput::SetText(std::string text, Notify notify) {
     _place = text.size();
@@ -114,7 +109,7 @@ void TextInput::TakeKey(const KeySample& key) {
 }
 
 void TextInput::MoveCaret(int step) {
-    auto isInside = [&] { return _place < _text.size() && (uint8_t(_text[_place]) & 0xC0) == 0x80; };
+    auto isInside = [&] { return _place < _text.size() && ContinuesCharacter(_text[_place]); };
     if (step < 0 ? _place == 0 : _place == _text.size()) return;
     do _place += size_t(step);
     while (isInside());

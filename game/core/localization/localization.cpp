@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
+#include "engine/base/utf8.h"
 #include "engine/scene/scenes.h"
 #include "game/core/localization/localization_debugger.h"
 #include "game/core/localization/localization_io.h"
@@ -23,7 +24,7 @@ const std::string Empty;
 int GetRoughLength(std::string_view text) {
     int length = 0;
     for (const char c : text) {
-        if ((c & 0xC0) == 0x80) continue;  // a further byte of the same character
+        if (ContinuesCharacter(c)) continue;
         const auto isOneOf = [c](std::string_view letters) { return letters.find(c) != letters.npos; };
         length += isOneOf("MWmw") ? 4 : isOneOf("Iil") ? 1 : 2;
     }

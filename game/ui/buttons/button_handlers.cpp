@@ -71,6 +71,8 @@ void SwapButtonsHandler::PointerClickHandle(Button& clicked) {
 
 void ButtonStateController::Describe(Fields<ButtonStateController>& fields) {
     FIELDS(_button, _buttonStates, _isSkipEqualStep);
+    fields.Call<&ButtonStateController::SetCurrentState>("SetCurrentState");
+    fields.Call<&ButtonStateController::SetPressedState>("SetPressedState");
 }
 void ButtonStateController::Construct(Container& container) {
     for (const auto& [state, steps] : _buttonStates) container.Inject(*steps);

@@ -10,6 +10,7 @@ namespace game {
 REGISTER(OpenScreenButton)
 void OpenScreenButton::Describe(Fields<OpenScreenButton>& fields) {
     FIELDS(_screenType, _screenOrder, _boolABTestData, _ABTestScreenType);
+    fields.Call<&OpenScreenButton::HideScreen>("HideScreen");
 }
 
 const Type* OpenScreenButton::GetScreenType() const {

@@ -9,6 +9,7 @@ namespace game {
 REGISTER(ClampedGrowingTextController)
 void ClampedGrowingTextController::Describe(Fields<ClampedGrowingTextController>& fields) {
     FIELDS(_text, _rect, _maxWidth, _baseFontSize, _minFontSize);
+    fields.Call<&ClampedGrowingTextController::Refresh>("Refresh");
 }
 
 void ClampedGrowingTextController::Refresh() {

@@ -12,6 +12,7 @@ namespace game {
 REGISTER(CloseButtonPositionController)
 void CloseButtonPositionController::Describe(Fields<CloseButtonPositionController>& fields) {
     FIELDS(_popupRect, _closeButton, _gap, _bottomMargin);
+    fields.Call<&CloseButtonPositionController::Refresh>("Refresh");
 }
 
 void CloseButtonPositionController::OnCreate() { _defaultY = _closeButton->GetAnchoredPosition().y; }

@@ -8,6 +8,7 @@ namespace game {
 REGISTER(RewardPanel)
 void RewardPanel::Describe(Fields<RewardPanel>& fields) {
     FIELDS(_screen, _rank, _reward, _background, _ok, _winColor, _loseColor);
+    fields.Call<&RewardPanel::Close>("Close");
 }
 
 void RewardPanel::Show(int rank, int reward) {

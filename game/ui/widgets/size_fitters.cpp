@@ -19,6 +19,8 @@ void CustomContentSizeFitter::Describe(Fields<CustomContentSizeFitter>& fields) 
     FIELDS(limitWidth, limitHeight, maxWidth, maxHeight, rect);
     fields.Call<&CustomContentSizeFitter::RefreshSize>("RefreshSize");
     fields.Call<&CustomContentSizeFitter::ForceRebuild>("ForceRebuild");
+    fields.Call<&CustomContentSizeFitter::RefreshWidth>("RefreshWidth");
+    fields.Call<&CustomContentSizeFitter::RefreshHeight>("RefreshHeight");
 }
 
 void CustomContentSizeFitter::Arrange(Axis axis) {

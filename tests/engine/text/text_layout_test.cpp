@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/utf8.h"
 #include "engine/render/texture.h"
 
 namespace engine {
