@@ -9,9 +9,11 @@
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/render/mesh_shape.h"
+#include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
+#include "game/services/events/events_manager.h"
 
 namespace engine {
 namespace {
@@ -70,6 +72,7 @@ void draw_duel_cpu(benchmark::State& state) {
     Graphics& graphics = *application.graphics;
     graphics.Open();
 
+    application.container->Register<game::EventsManager>();  // The arena listens for the player's aiming.
     SceneObject::Instantiate(Content::Load<SceneObject>("arenas/yard"));
     std::vector<Transform*> fighters;
     for (const float z : {0.f, 200.f}) {
