@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/similar.h"
 #include "engine/content/content_reader.h"
 #include "engine/content/palette.h"
@@ -168,6 +169,25 @@ std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueTyp
         }
     });
     return found;
+}
+
+Map<std::string, std::shared_ptr<Object>> Content::ReadEntries(std::string_view folder) {
+    const std::string prefix = std::string(folder) + "/";
+    Map<std::string, std::shared_ptr<Object>> entries;
+    for (const auto& [name, file] : GetFiles()) {
+        if (!name.starts_with(prefix) || file.extension() != ".json") continue;
+        std::vector<std::string> mistakes;
+        try {
+            const std::string text = ReadFile(_folder / file);
+            if (text.find("\"entry\"") == text.npos) continue;
+            std::shared_ptr<Object> entry = ContentReader(*this, text, mistakes).ReadEntryOnly();
+            if (entry && mistakes.empty()) entries[name] = std::move(entry);
+        } catch (const std::exception& error) {
+            mistakes.push_back(error.what());
+        }
+        for (const std::string& mistake : mistakes) Log::Error("content/" + file.string() + ": " + mistake);
+    }
+    return entries;
 }
 
 std::vector<Content::Needed> Content::ReadAlone(const Needed& needed) {

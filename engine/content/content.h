@@ -63,6 +63,15 @@ public:
         for (Object* object : Current().LoadFolder(folder, *ValueTypeOf<Ref<T>>())) all.push_back(Cast<T>(object));
         return all;
     }
+    // The entries of class T in the templates below a folder (see template.h), by the names of the templates. This only
+    // skims the texts and loads no template. A broken entry is logged and left out.
+    template <class T>
+    static Map<std::string, std::shared_ptr<T>> FindEntries(std::string_view folder) {
+        Map<std::string, std::shared_ptr<T>> entries;
+        for (const auto& [name, entry] : Current().ReadEntries(folder))
+            if (T* fitting = Cast<T>(entry.get())) entries[name] = std::shared_ptr<T>(entry, fitting);
+        return entries;
+    }
     static bool Contains(std::string_view name) { return Current().GetFiles().Contains(name); }
     static bool IsLoading() { return Current()._isLoading; }  // while something authored is being read
     // Reads the file and its dependencies ahead of time, a little each frame, so that a loading screen keeps moving.
@@ -90,6 +99,7 @@ private:
     void LoadReference(std::string_view name, void* reference, const ValueType& type, Stay stay = Stay::Forever);
     void FreeGivenBack();
     std::vector<Object*> LoadFolder(std::string_view folder, const ValueType& type);
+    Map<std::string, std::shared_ptr<Object>> ReadEntries(std::string_view folder);
 
     // Throws the mistakes of everything that `load` needs, and forgets what has them.
     void Load(const std::function<void()>& load);

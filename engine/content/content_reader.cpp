@@ -46,6 +46,19 @@ void ContentReader::ReadInto(Object& object) {
     _reader.json.ExpectEnd();
 }
 
+std::shared_ptr<Object> ContentReader::ReadEntryOnly() {
+    _reader.json.BeginMap();
+    for (std::string_view name; _reader.json.NextMember(name); _reader.json.Skip())
+        if (name == "entry") return ReadEntry();
+    return nullptr;
+}
+
+std::shared_ptr<Object> ContentReader::ReadEntry() {
+    std::shared_ptr<Object> entry;
+    _reader.Read(&entry, *ValueTypeOf<std::shared_ptr<Object>>());
+    return entry;
+}
+
 void ContentReader::ReadTemplate() {
     ReadMembers(MakeObject(nullptr));
     _template->_root = std::move(_root);  // not before: nobody gets half a tree
@@ -91,6 +104,8 @@ void ContentReader::ReadMembers(SceneObject& object) {
                 });
         } else if (name == "set") {
             _reader.Guard([&] { ReadSet(object); });
+        } else if (name == "entry" && &object == _root.get()) {
+            _reader.Guard([&] { ReadEntry(); });  // The entry is read here only to find its mistakes.
         } else if (name == "transform") {
             const Type* type = nullptr;
             _reader.Read(&type, *ValueTypeOf<const Type*>());

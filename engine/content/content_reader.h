@@ -25,6 +25,8 @@ public:
     const Type& ReadClass();
     // The rest of it.
     void ReadInto(Object& object);
+    // Instead of those two: reads a template up to its entry. Answers none when it has no entry.
+    std::shared_ptr<Object> ReadEntryOnly();
 
 private:
     // A component whose members are read when all objects are there: they may refer to any of them.
@@ -38,6 +40,7 @@ private:
     }
 
     void ReadTemplate();
+    std::shared_ptr<Object> ReadEntry();
     SceneObject& MakeObject(SceneObject* parent);
     void ReadMembers(SceneObject& object);
     void ReadComponent(SceneObject& object);

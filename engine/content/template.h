@@ -10,6 +10,9 @@
 // "transform": "RectTransform" gives an object another kind of transform; its children have the same kind. The members
 // of the transform stand beside the name. "template" comes first: the object begins as a copy of another template, then
 // "set" changes members of what is in it and adds components and children to it.
+//
+// The root may have an "entry": a data object by which a registry finds the template without loading it
+// (Content::FindEntries). Copies of the template don't inherit it.
 #include "engine/content/asset.h"
 #include "engine/scene/scene_object.h"
 

@@ -14,10 +14,13 @@
 
 namespace game {
 
+REGISTER(MenuFigurePose)
+void MenuFigurePose::Describe(Fields<MenuFigurePose>& fields) { FIELDS(Trigger); }
+
 REGISTER(MainMenuUnitAnimationsHandler)
 void MainMenuUnitAnimationsHandler::Describe(Fields<MainMenuUnitAnimationsHandler>& fields) {
     FIELDS(_animator, _animatorEventsListener, _weaponContainer, _weaponType1Position, _weaponType1Rotation);
-    FIELDS(_weaponType2Position, _weaponType2Rotation, _screenPoses, _garmentPoses);
+    FIELDS(_weaponType2Position, _weaponType2Rotation, _garmentPoses);
 }
 
 void MainMenuUnitAnimationsHandler::OnCreate() {
@@ -26,7 +29,7 @@ void MainMenuUnitAnimationsHandler::OnCreate() {
     WhileAlive(_equipmentsManager->OnItemEquipped.Subscribe(
         [this](const EquipmentAttribute& slot, bool) { ShowEquipped(slot); }));
     WhileAlive(_uiManager->OnScreenShowed.Subscribe([this](const AbstractScreen* screen) {
-        if (screen) ShowScreen(screen->GetType());
+        if (screen) ShowScreen(*screen);
     }));
     WhileAlive(_eventsManager->Subscribe<OpenCustomizationWindowEvent>(
         [this](const auto& event) { event.IsOpen ? Pose("Customization", false) : Pose("Inventory"); }));
@@ -35,11 +38,11 @@ void MainMenuUnitAnimationsHandler::OnCreate() {
     }));
 }
 
-void MainMenuUnitAnimationsHandler::ShowScreen(const Type& screen) {
-    const std::string* pose = _screenPoses.Find(&screen);
-    if (!pose || _screen == &screen) return;
-    _screen = &screen;
-    if (!pose->empty()) Pose(*pose);
+void MainMenuUnitAnimationsHandler::ShowScreen(const AbstractScreen& screen) {
+    const auto* pose = screen.GetObject().GetComponent<MenuFigurePose>();
+    if (!pose || _screen == &screen.GetType()) return;
+    _screen = &screen.GetType();
+    if (!pose->Trigger.empty()) Pose(pose->Trigger);
 }
 
 void MainMenuUnitAnimationsHandler::ShowEquipped(const EquipmentAttribute& slot) {

@@ -11,12 +11,24 @@ class Animator;
 
 namespace game {
 
+class AbstractScreen;
 class AnimatorEventsListener;
 class EquipmentAttribute;
 class EquipmentsManager;
 class EventsManager;
 class ItemsManager;
 class UiManager;
+
+// Stands beside a screen's component and says which pose the figure takes when the screen is shown.
+class MenuFigurePose : public Component {
+    REFLECTED(MenuFigurePose, Component)
+    static void Describe(Fields<MenuFigurePose>& fields);
+
+public:
+    // A trigger of the figure's animator. A screen that hides the figure leaves it empty: the next screen then begins its
+    // pose anew.
+    std::string Trigger;
+};
 
 class MainMenuUnitAnimationsHandler : public Component {
     REFLECTED(MainMenuUnitAnimationsHandler, Component)
@@ -27,7 +39,7 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_equipmentsManager, _itemsManager, _uiManager, _eventsManager); }
-    void ShowScreen(const Type& screen);
+    void ShowScreen(const AbstractScreen& screen);
     void ShowEquipped(const EquipmentAttribute& slot);
     void TakeWeapon(int32_t itemId);
     void Pose(const std::string& trigger, bool withWeapon = true);
@@ -42,9 +54,7 @@ private:
     Ref<SceneObject> _weaponContainer;
     vec3 _weaponType1Position{0}, _weaponType1Rotation{0};  // before him, in both hands
     vec3 _weaponType2Position{0}, _weaponType2Rotation{0};  // on his shoulder
-    // Triggers of the animator. A screen without one lets the next one begin its pose anew.
-    Map<const Type*, std::string> _screenPoses;
-    Map<const Type*, std::string> _garmentPoses;
+    Map<const Type*, std::string> _garmentPoses;            // triggers of the animator, by slot
 
     int32_t _animationType = 1;
     const Type* _screen = nullptr;      // the last one that has a pose

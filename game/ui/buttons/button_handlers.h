@@ -4,6 +4,7 @@
 #include "engine/base/map.h"
 #include "game/ui/behaviours/generic_behaviours.h"
 #include "game/ui/buttons/button.h"
+#include "game/ui/framework/ui_layers.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ class OpenScreenButtonHandler : public ButtonHandler {
     void PointerClickHandle();
 
     const Type* _screenType = nullptr;
-    int _screenOrder = 0;  // the layer
+    UiLayers _screenOrder = UiLayers::Popups;
     UiManager* _uiManager = nullptr;
 };
 

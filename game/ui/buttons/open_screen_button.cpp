@@ -9,7 +9,7 @@ namespace game {
 
 REGISTER(OpenScreenButton)
 void OpenScreenButton::Describe(Fields<OpenScreenButton>& fields) {
-    FIELDS(_screenType, _screenOrder, _boolABTestData, _ABTestScreenType);
+    FIELDS(_screenType, _screenOrder, _showsBehind, _boolABTestData, _ABTestScreenType);
     fields.Call<&OpenScreenButton::HideScreen>("HideScreen");
 }
 
@@ -27,6 +27,7 @@ Task<> OpenScreenButton::ShowScreen(InitShopType type) {
     UiElement* const screen = _screen.Get();
     if (!screen) co_return;
     if (!_isScreenWanted) co_return HideScreen();  // HideScreen was called while it loaded.
+    if (_showsBehind) screen->GetObject().SetSiblingIndex(0);
     if (auto* shop = Cast<IShopScreen>(screen)) shop->Initialize(type);
     co_await NextFrame();
     OnScreenShown.Raise();

@@ -1,6 +1,7 @@
 #pragma once
 // Shows a screen and hides it again: the tabs of the menu.
 #include "game/ui/buttons/button.h"
+#include "game/ui/framework/ui_layers.h"
 
 namespace game {
 
@@ -23,6 +24,7 @@ public:
     // A frame after the screen was shown.
     Event<> OnScreenShown;
 
+    const Type* GetScreenType() const;
     bool HasScreen() const { return GetScreenType(); }
     // Goes on by itself. A call while the screen is still on its way ends at once, and the earlier call shows it.
     Task<> ShowScreen(InitShopType type = InitShopType::Base);
@@ -31,10 +33,10 @@ public:
 
 private:
     void Construct(Needs needs) { needs.IfThere(_abTestManager); }
-    const Type* GetScreenType() const;
 
     const Type* _screenType = nullptr;  // none: there is nothing to show yet
-    int _screenOrder = 8;               // the layer
+    UiLayers _screenOrder = UiLayers::Screens;
+    bool _showsBehind = false;  // the screen lies behind all else in its layer, as a tab's screen does
 
     // The test of this class, an IBoolABTest, has some players get another screen.
     const Type* _boolABTestData = nullptr;

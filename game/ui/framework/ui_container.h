@@ -5,22 +5,16 @@
 
 #include "engine/scene/component.h"
 #include "game/ui/framework/ui_element.h"
+#include "game/ui/framework/ui_layers.h"
 
 namespace game {
-
-// The layers that the game's scenes have.
-namespace UiLayers {
-inline constexpr int Pieces = 1;                                  // what screens put into themselves
-inline constexpr int Top = 6, TopLevel = 7, Screens = 8;          // in the menu
-inline constexpr int Popups = 9, Loading = 10, Matchmaking = 11;  // everywhere
-}  // namespace UiLayers
 
 class UiContainer : public Component {
     REFLECTED(UiContainer, Component)
     static void Describe(Fields<UiContainer>& fields);
 
 public:
-    int LayerOrder() const { return _layerOrder; }
+    UiLayers LayerOrder() const { return _layerOrder; }
 
     // ---- Lookups go through the elements in the order in which they were added, and match the exact class.
 
@@ -83,7 +77,7 @@ private:
         Subscription onContainerChanged;
     };
 
-    int _layerOrder = 0;
+    UiLayers _layerOrder{};
     UiManager* _uiManager = nullptr;
     std::vector<Shown> _elements;
 };

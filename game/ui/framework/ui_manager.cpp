@@ -9,15 +9,7 @@
 
 namespace game {
 
-REGISTER(UiConfig)
 REGISTER(UiManager)
-
-void UiElementParameters::Describe(Fields<UiElementParameters>& fields) { FIELDS(Contract, IsSingleton); }
-void UiConfig::Describe(Fields<UiConfig>& fields) { FIELDS(_elementsContracts); }
-UiElementParameters UiConfig::GetUiElementParameters(const Type& type) const {
-    const UiElementParameters* found = _elementsContracts.Find(&type);
-    return found ? *found : UiElementParameters();
-}
 
 // ---- show
 
@@ -80,7 +72,7 @@ UiElement* UiManager::FindElement(const Type& type) const {
     return nullptr;
 }
 
-UiContainer* UiManager::GetUiContainer(int layerOrder) const {
+UiContainer* UiManager::GetUiContainer(UiLayers layerOrder) const {
     const auto found = std::ranges::find(_uiContainers, layerOrder, &UiContainer::LayerOrder);
     if (found != _uiContainers.end()) return *found;
     return _uiContainers.empty() ? nullptr : _uiContainers.front();

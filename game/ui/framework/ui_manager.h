@@ -5,35 +5,17 @@
 //     if (popup) popup->ShowMessage(text);
 //     _uiManager->HideUiElement<MessagePopupScreen>();
 //
-// Which template belongs to a class, and whether there is only one of it, says content/configs/ui.json. Classes are meant
-// exactly: a derived one is another.
+// A template says in its entry which class it shows (ui_config.h). Classes are matched exactly: a derived class is
+// another class.
 #include <unordered_set>
 
 #include "game/core/attributes/attributable_asset.h"
-#include "game/services/assets/asset_contract.h"
+#include "game/ui/framework/ui_config.h"
 #include "game/ui/framework/ui_container.h"
 
 namespace game {
 
 class AssetsManager;
-
-struct UiElementParameters {
-    AddressableInstantiateContract<UiElement> Contract;
-    bool IsSingleton = false;
-
-    static void Describe(Fields<UiElementParameters>& fields);
-};
-
-class UiConfig : public Asset {
-    REFLECTED(UiConfig, Asset)
-    static void Describe(Fields<UiConfig>& fields);
-
-public:
-    UiElementParameters GetUiElementParameters(const Type& type) const;
-
-private:
-    Map<const Type*, UiElementParameters> _elementsContracts;
-};
 
 class UiManager : public Object {
     REFLECTED(UiManager, Object)
@@ -43,10 +25,12 @@ public:
     // Set by the queue of popups while it blocks the menu.
     bool LockedByPopupQueue = false;
 
+    const UiConfig& GetConfig() const { return *_uiConfig; }
+
     // ---- Showing. The result is null when there is no layer, or when the class is a singleton that is still loading.
 
     template <class T = UiElement>
-    Task<T*> ShowUiElement(int layerOrder, const Type& type = TypeOf<T>()) {
+    Task<T*> ShowUiElement(UiLayers layerOrder, const Type& type = TypeOf<T>()) {
         return ShowUiElement<T>(GetUiContainer(layerOrder), type);
     }
     template <class T = UiElement>
@@ -101,7 +85,7 @@ public:
     // ---- layers, in the order in which they were enabled
 
     // Returns the first layer when no layer has this number.
-    UiContainer* GetUiContainer(int layerOrder) const;
+    UiContainer* GetUiContainer(UiLayers layerOrder) const;
     void RegisterUiContainer(UiContainer& container);
     void UnregisterUiContainer(UiContainer& container);
 

@@ -80,10 +80,10 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         tap-at 270 400
         wait 0.4
         expect-not "Settings panel"
-        tap Bar/Shop
+        tap ButtonsPanel/Shop
         wait 0.5
-        expect-text Bar/Shop/Lock/Tooltip Opens later
-        tap Bar/Leagues/Lock
+        expect-text ButtonsPanel/Shop/Lock/Tooltip Opens later
+        tap ButtonsPanel/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
         tap Safe/Play
@@ -181,7 +181,7 @@ TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
     arenas.ForceUnlockArena();
     arenas.IncreasePlaysAmount(true);
     ASSERT_EQ(arenas.GetPlayResults(true), 1);
-    Play("tap Bar/Shop\n wait 0.5\n expect-text Bar/Shop/Lock/Tooltip 2 " +
+    Play("tap ButtonsPanel/Shop\n wait 0.5\n expect-text ButtonsPanel/Shop/Lock/Tooltip 2 " +
          Localization::GetTranslation("Meta.WinsToUnlock"));
 }
 
@@ -305,11 +305,11 @@ TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
 }
 
 TEST_F(MenuTest, OpensAChestForTheWinsOfEarlierVersions) {
-    Play("expect-not Safe/Chest");  // others never see it
+    Play("expect-not Chests/Chest");  // others never see it
     GameData::Save(GameDataKeys::ChestWins, 9);
     Restart();
     WaitForMenu();
-    Play("expect-text Chest/Text Match: 9/6\n tap Safe/Chest\n wait 0.1\n expect-text Chest/Text Match: 3/6");
+    Play("expect-text Chest/Text Match: 9/6\n tap Chests/Chest\n wait 0.1\n expect-text Chest/Text Match: 3/6");
     EXPECT_EQ(GameData::Load(GameDataKeys::Skins), 10);
 }
 

@@ -26,7 +26,7 @@ struct ShellScreens : GameTest {
     }
     template <class T>
     T& Show() {
-        return *Get<UiManager>().ShowUiElement<T>(8).GetResult();
+        return *Get<UiManager>().ShowUiElement<T>(UiLayers::Screens).GetResult();
     }
     std::string TextOf(UiElement& screen, const char* name) {
         return screen.GetObject().FindBelow(name)->GetComponent<Label>()->GetText();

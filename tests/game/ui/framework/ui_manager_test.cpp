@@ -60,7 +60,7 @@ struct UiManagerTest : ScreenTest {
     }
     UiManager& ui() { return Get<UiManager>(); }
     TestScreen* ShowScreen() {
-        const auto shown = ui().ShowUiElement<TestScreen>(8);
+        const auto shown = ui().ShowUiElement<TestScreen>(UiLayers::Screens);
         Pass(0.5);
         return shown.GetResult();
     }
@@ -69,15 +69,16 @@ struct UiManagerTest : ScreenTest {
 TEST_F(UiManagerTest, ShowsOneOfAScreen) {
     std::vector<AbstractScreen*> told;
     const auto onShowed = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) { told.push_back(screen); });
-    TestScreen* screen = ui().ShowUiElement<TestScreen>(8).GetResult();
+    TestScreen* screen = ui().ShowUiElement<TestScreen>(UiLayers::Screens).GetResult();
     EXPECT_EQ(screen->GetObject().GetParent()->GetName(), "Main");
     EXPECT_LT(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);
     Pass(0.2);
 
-    EXPECT_EQ(ui().ShowUiElement<TestScreen>(9).GetResult(), screen);
+    EXPECT_EQ(ui().ShowUiElement<TestScreen>(UiLayers::Popups).GetResult(), screen);
     EXPECT_EQ(screen->GetObject().GetParent()->GetName(), "Popups");
     EXPECT_EQ(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);  // it didn't appear anew
-    EXPECT_EQ(ui().ShowUiElement<TestRow>(5).GetResult()->GetContainer(), ui().GetUiContainer(8));
+    EXPECT_EQ(ui().ShowUiElement<TestRow>(UiLayers{5}).GetResult()->GetContainer(),
+              ui().GetUiContainer(UiLayers::Screens));
     EXPECT_EQ(told, (std::vector<AbstractScreen*>{screen, screen, nullptr}));
     EXPECT_EQ(ui().GetUiElement<AbstractScreen>(), nullptr);
 }
@@ -88,9 +89,9 @@ TEST_F(UiManagerTest, ShowsAgainWhatIsLeaving) {
     Pass(0.2);
     EXPECT_TRUE(screen->IsExecutedBehaviours());
     ui().HideUiElement<TestScreen>();
-    const auto again = ui().ShowUiElement<TestScreen>(8);
+    const auto again = ui().ShowUiElement<TestScreen>(UiLayers::Screens);
     EXPECT_FALSE(again.IsDone());
-    EXPECT_EQ(ui().ShowUiElement<TestScreen>(8).GetResult(), nullptr);  // one show at a time
+    EXPECT_EQ(ui().ShowUiElement<TestScreen>(UiLayers::Screens).GetResult(), nullptr);  // one show at a time
     Pass(0.1);
     EXPECT_EQ(again.GetResult(), screen);  // the instance that was handed back
     EXPECT_TRUE(screen->GetObject().IsActive());
@@ -109,27 +110,27 @@ TEST_F(UiManagerTest, ShowsAgainWhatIsLeaving) {
 TEST_F(UiManagerTest, HidesAllOfAClassWhateverFails) {
     ExpectError("the panel is stuck");
     ExpectError("Failed to load addressable asset");
-    for (int i = 0; i < 3; ++i) ui().ShowUiElement<TestRow>(8).Forget();
-    UiElement* panel = ui().ShowUiElement<TestPanel>(8).GetResult();
-    EXPECT_EQ(ui().GetUiContainer(8)->GetElements().size(), 4u);
+    for (int i = 0; i < 3; ++i) ui().ShowUiElement<TestRow>(UiLayers::Screens).Forget();
+    UiElement* panel = ui().ShowUiElement<TestPanel>(UiLayers::Screens).GetResult();
+    EXPECT_EQ(ui().GetUiContainer(UiLayers::Screens)->GetElements().size(), 4u);
     ui().HideAllUiElements<TestRow>();
-    EXPECT_EQ(ui().GetUiContainer(8)->GetElements(), std::vector<UiElement*>{panel});
+    EXPECT_EQ(ui().GetUiContainer(UiLayers::Screens)->GetElements(), std::vector<UiElement*>{panel});
     ui().HideUiElement(panel);
     EXPECT_FALSE(ui().ContainsUiElement<TestPanel>());
     EXPECT_THAT(log, testing::HasSubstr("the panel is stuck"));
-    EXPECT_THROW(ui().ShowUiElement<BaseDataContainer>(8).GetResult(), std::exception);
+    EXPECT_THROW(ui().ShowUiElement<BaseDataContainer>(UiLayers::Screens).GetResult(), std::exception);
 }
 
 TEST_F(UiManagerTest, ShowsAnElementWhoseShowStepsCannotBePrepared) {
     ExpectError("an empty reference is used");
     Write("row", R"({ "transform": "RectTransform", "components": [
         { "type": "TestRow", "_showBehaviours": [ { "type": "PlayAnimationBehaviour" } ] } ] })");
-    const TestRow* row = ui().ShowUiElement<TestRow>(8).GetResult();
-    EXPECT_EQ(row->GetContainer(), ui().GetUiContainer(8));
+    const TestRow* row = ui().ShowUiElement<TestRow>(UiLayers::Screens).GetResult();
+    EXPECT_EQ(row->GetContainer(), ui().GetUiContainer(UiLayers::Screens));
 }
 
 TEST_F(UiManagerTest, LooksAndHidesWithinOneLayer) {
-    UiContainer *main = ui().GetUiContainer(8), *popups = ui().GetUiContainer(9);
+    UiContainer *main = ui().GetUiContainer(UiLayers::Screens), *popups = ui().GetUiContainer(UiLayers::Popups);
     TestScreen* screen = ShowScreen();
     for (UiContainer* layer : {main, popups}) ui().ShowUiElement<TestRow>(layer).Forget();
     EXPECT_EQ(ui().GetUiElement<AbstractScreen>(main, TypeOf<TestScreen>()), screen);
