@@ -14,7 +14,7 @@ namespace engine {
 REGISTER(Camera)
 void Camera::Describe(Fields<Camera>& fields) {
     FIELDS(orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth, layers, background);
-    FIELDS(backgroundColor, target, needsDepth, hasEffects);
+    FIELDS(backgroundColor, target, needsDepth, hasEffects, studioLight);
 }
 
 Camera* Camera::GetMain() {

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class DirectionalLight;
+
 class Camera : public Component {
     REFLECTED(Camera, Component)
     static void Describe(Fields<Camera>& fields);
@@ -34,6 +36,9 @@ public:
     Ref<RenderTexture> target;  // none: the screen
     bool needsDepth = false;    // shaders may read _CameraDepth once opaque things are drawn
     bool hasEffects = true;     // glow and vignette, on the screen only
+    // A camera with a studio light sees things in that light, even while it is switched off, and in the standard ambient
+    // light. It ignores the sun, the ambient light and the fog of the scene.
+    Ref<DirectionalLight> studioLight;
 
     // The camera that shows the game: of those that draw on the screen the one that is drawn first. None without one.
     static Camera* GetMain();

@@ -79,7 +79,7 @@ DirectionalLight* Graphics::GetSun() const {
 // The sun's shadow maps for what this camera sees.
 void Graphics::DrawShadows(const Camera& camera) {
     Drawing& d = *_gpu;
-    const DirectionalLight* sun = GetSun();
+    const DirectionalLight* sun = camera.studioLight ? camera.studioLight.Get() : GetSun();
     d.view.sunDirection = vec4(0, 1, 0, 0);
     d.view.sunColor = vec4(0);
     if (!sun) return;
@@ -128,7 +128,8 @@ void Graphics::FillView(const Camera& camera) {
     const float time = float(std::fmod(Clock::Current().GetTime(), 3600));
     view.time = vec4(time, std::sin(time), std::cos(time), 0);
 
-    const Environment& e = environment;
+    const Environment studio;
+    const Environment& e = camera.studioLight ? studio : environment;
     Color sky = e.ambientSky, equator = e.ambientEquator, ground = e.ambientGround;
     if (e.ambientMode == AmbientMode::Color) equator = ground = sky;
     if (e.ambientMode == AmbientMode::Sky && e.sky && e.sky->Has("_Zenith")) {
