@@ -3,11 +3,11 @@
 
 #include "engine/application.h"
 #include "engine/base/register.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_config.h"
 #include "game/services/saves/database_manager.h"
+#include "game/shop/store/store_events.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/similar.h"
 #include "engine/content/content_reader.h"
+#include "engine/content/entries.h"
 #include "engine/content/palette.h"
 #include "engine/tasks/waits.h"
 
@@ -253,6 +254,10 @@ std::vector<std::string> Content::Check() {
         _known = std::exchange(_loaded, {});
         _mistakes.clear();
         readAll();
+        for (const auto& [name, object] : _loaded)
+            if (const auto* entries = Cast<Entries>(object.get()))
+                for (const std::string& section : entries->GetUnusedSections())
+                    _mistakes.push_back("content/" + name + ".json: no config gathers the section \"" + section + "\"");
         for (const auto& [name, load] : std::exchange(_expected, {})) try {
                 load();
             } catch (const FormatError& error) {

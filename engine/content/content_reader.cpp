@@ -1,5 +1,7 @@
 #include "engine/content/content_reader.h"
 
+#include <list>
+
 #include "engine/base/register.h"
 #include "engine/scene/cloner.h"
 
@@ -41,6 +43,7 @@ const Type& ContentReader::ReadClass() {
 }
 
 void ContentReader::ReadInto(Object& object) {
+    if (auto* entries = Cast<Entries>(&object)) return NoteSections(*entries);
     _template = Cast<Template>(&object);
     _template ? ReadTemplate() : _reader.ReadMembers(object);
     _reader.json.ExpectEnd();
@@ -59,9 +62,50 @@ std::shared_ptr<Object> ContentReader::ReadEntry() {
     return entry;
 }
 
+void ContentReader::NoteSections(Entries& entries) {
+    Map<std::string, bool> sections;
+    for (std::string_view name; _reader.json.NextMember(name); _reader.json.Skip()) sections[name] = false;
+    _reader.json.ExpectEnd();
+    entries._text = _text;
+    entries._isGathered = std::move(sections);  // A file that is no JSON gets no sections.
+}
+
+void ContentReader::SeekSection(std::string_view section) {
+    ReadClass();
+    for (std::string_view name; _reader.json.NextMember(name) && name != section;) _reader.json.Skip();
+}
+
+void ContentReader::Gather(ObjectReader& config, const std::function<void(ContentReader&)>& read) {
+    constexpr std::string_view Separator = "/*#";
+    const std::string source(config.json.ReadText());
+    const size_t separator = source.find(Separator);
+    if (separator == source.npos) config.json.Fail("expected the entries themselves, or \"folder/*#section\"");
+    const std::string folder = source.substr(0, separator), section = source.substr(separator + Separator.size());
+    const std::vector<Entries*> files = Content::LoadAll<Entries>(folder);
+    if (files.empty()) config.json.Fail("there is no file of entries below " + folder);
+
+    Content& content = Content::Current();
+    std::vector<std::string> mistakes;
+    std::list<ContentReader> readers;
+    for (Entries* file : files) {
+        bool* const isGathered = file->_isGathered.Find(section);
+        if (!isGathered) continue;
+        *isGathered = true;
+        ContentReader& reader = readers.emplace_back(content, file->_text, mistakes);
+        reader.SeekSection(section);
+        reader._reader.Guard([&] { read(reader); });
+        for (const std::string& mistake : std::exchange(mistakes, {}))
+            content._mistakes.push_back("content/" + file->GetPath() + ".json: " + mistake);
+    }
+}
+
 void ContentReader::ReadTemplate() {
     ReadMembers(MakeObject(nullptr));
     _template->_root = std::move(_root);  // not before: nobody gets half a tree
+    ReadWaiting();
+}
+
+void ContentReader::ReadWaiting() {
     const JsonReader::Place end = _reader.json.GetPlace();
     for (const Waiting& waiting : _waiting) {
         _reader.json.Return(waiting.members);
@@ -95,13 +139,9 @@ void ContentReader::ReadMembers(SceneObject& object) {
     JsonReader& json = _reader.json;
     for (std::string_view name; json.NextMember(name);) {
         if (name == "components") {
-            for (json.BeginList(); json.NextElement();) _reader.Guard([&] { ReadComponent(object); });
+            ReadParts(object, &ContentReader::ReadComponent);
         } else if (name == "children") {
-            for (json.BeginList(); json.NextElement();)
-                _reader.Guard([&] {
-                    json.BeginMap();
-                    ReadMembers(MakeObject(&object));
-                });
+            ReadParts(object, &ContentReader::ReadChild);
         } else if (name == "set") {
             _reader.Guard([&] { ReadSet(object); });
         } else if (name == "entry" && &object == _root.get()) {
@@ -114,6 +154,26 @@ void ContentReader::ReadMembers(SceneObject& object) {
             _reader.Guard([&] { json.Fail("a scene object has no such member"); });
         }
     }
+}
+
+// Reads a list of components or children. Gathered ones are complete at once, so they can't refer into the template.
+void ContentReader::ReadParts(SceneObject& object, void (ContentReader::*read)(SceneObject&)) {
+    const auto readList = [&](ContentReader& file) {
+        JsonReader& json = file._reader.json;
+        for (json.BeginList(); json.NextElement();) file._reader.Guard([&] { (file.*read)(object); });
+    };
+    if (_reader.json.Peek() != Json::Kind::Text) return readList(*this);
+    _reader.Guard([&] {
+        Gather(_reader, [&](ContentReader& file) {
+            readList(file);
+            file.ReadWaiting();
+        });
+    });
+}
+
+void ContentReader::ReadChild(SceneObject& parent) {
+    _reader.json.BeginMap();
+    ReadMembers(MakeObject(&parent));
 }
 
 void ContentReader::ReadComponent(SceneObject& object) {

@@ -1,11 +1,14 @@
 #include "game/presentation/vfx_factory.h"
 
 #include "engine/base/register.h"
+#include "engine/content/entries.h"
 
 namespace game {
 
 REGISTER(VFXFactory)
-void VFXFactory::Describe(Fields<VFXFactory>& fields) { FIELDS(_vfxContracts); }
+void VFXFactory::Describe(Fields<VFXFactory>& fields) {
+    fields("_vfxContracts", &VFXFactory::_vfxContracts, Use::Authored, &Gathered);
+}
 
 void VFXFactory::PreloadVfx(std::string_view id, SceneObject* /*parent*/) {
     const Contract* contract = _vfxContracts.Find(id);

@@ -4,6 +4,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/register.h"
+#include "engine/content/entries.h"
 
 namespace game {
 
@@ -42,7 +43,8 @@ void TutorialSequenceEntry::SetActivationCondition(std::shared_ptr<Condition> co
 }
 
 void TutorialConfig::Describe(Fields<TutorialConfig>& fields) {
-    FIELDS(_tutorialDatabaseKey, _tutorialSequenceEntries, _tutorialSequences);
+    FIELDS(_tutorialDatabaseKey, _tutorialSequences);
+    fields("_tutorialSequenceEntries", &TutorialConfig::_tutorialSequenceEntries, Use::Authored, &Gathered);
 }
 
 std::vector<const TutorialSequence*> TutorialConfig::TutorialSequences() const {

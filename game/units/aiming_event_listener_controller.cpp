@@ -2,8 +2,8 @@
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
+#include "game/units/aiming_events.h"
 
 namespace game {
 

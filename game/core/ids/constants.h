@@ -1,5 +1,8 @@
 #pragma once
-// Fixed names and ids that code and authored data share.
+// Fixed names and ids that code and authored data share. This list and fixed_ids.inc are complete. The id of any other
+// entry is the hash of its name, and the feature that needs one in code declares it in its own file:
+//
+//     constexpr int32_t DailyTaskPointsId = UID::Hash("DailyTaskPoints");
 #include "game/core/ids/uid.h"
 
 #define FIXED_ID(name, value) inline constexpr int32_t name = static_cast<int32_t>(value);

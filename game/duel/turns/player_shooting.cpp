@@ -23,9 +23,9 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/device/haptic.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/units/aiming_events.h"
 #include "game/units/devices/device.h"
 #include "game/units/wardrobe/weapon_attribute_handler.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/register.h"
+#include "engine/content/entries.h"
 
 namespace game {
 
@@ -16,7 +17,10 @@ void AudioEvent::Preload() const {
 }
 
 REGISTER(AudioConfig)
-void AudioConfig::Describe(Fields<AudioConfig>& fields) { FIELDS(_audioEvents, _audioDatas); }
+void AudioConfig::Describe(Fields<AudioConfig>& fields) {
+    fields("_audioEvents", &AudioConfig::_audioEvents, Use::Authored, &Gathered);
+    fields("_audioDatas", &AudioConfig::_audioDatas, Use::Authored, &Gathered);
+}
 
 const AudioEvent* AudioConfig::Find(std::string_view id) const {
     for (const auto& event : _audioEvents)

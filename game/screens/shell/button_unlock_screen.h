@@ -1,7 +1,7 @@
 #pragma once
 // Celebrates a part of the menu that has opened, and lets its picture fly there.
 #include "engine/base/map.h"
-#include "game/services/events/events.h"
+#include "game/screens/shell/menu_events.h"
 #include "game/ui/buttons/button.h"
 
 namespace engine {

@@ -7,7 +7,7 @@
 #include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_manager.h"
-#include "game/services/events/events.h"
+#include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/units/animator_events_listener.h"

@@ -10,7 +10,7 @@
 #include "game/core/localization/localization.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/screens/roads/progress_tool_tip_view.h"
-#include "game/services/events/events.h"
+#include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"

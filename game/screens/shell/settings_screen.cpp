@@ -7,10 +7,10 @@
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/screens/shell/message_popup_screen.h"
 #include "game/services/device/haptic.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/settings_data.h"
+#include "game/shop/store/store_events.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_manager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Lets screens and managers that don't know each other tell each other what happens, each event by a class of its own
-// (events.h):
+// Lets screens and managers that don't know each other tell each other what happens, each event by a class of its own.
+// An event is declared in its feature's folder, on the lowest floor that fires or hears it (shop/store/store_events.h):
 //
 //     WhileEnabled(_events->Subscribe<PurchaseCompleteEvent>([this](const PurchaseCompleteEvent& event) { ... }));
 //     _events->Subscribe<RestorePurchasesRequestEvent>([this] { Restore(); });

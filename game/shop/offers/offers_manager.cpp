@@ -19,12 +19,12 @@
 #include "game/items/prices/purchases_manager.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/cases/cases_manager.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/offers/offer_attributes.h"
 #include "game/shop/offers/offer_rules.h"
+#include "game/shop/store/store_events.h"
 
 namespace game {
 REGISTER(Offer)

@@ -11,10 +11,10 @@
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/cases/cases_config.h"
-#include "game/services/events/events.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/shop/store/purchase_diagnostics.h"
+#include "game/shop/store/store_events.h"
 
 namespace game {
 

@@ -7,10 +7,10 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/shop/store/purchase_diagnostics.h"
+#include "game/shop/store/store_events.h"
 #include "game/ui/loading/loading_manager.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/register.h"
+#include "engine/content/entries.h"
 #include "engine/space/rotation.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/item_attributes.h"
@@ -11,7 +12,9 @@
 namespace game {
 
 REGISTER(DevicesFactory)
-void DevicesFactory::Describe(Fields<DevicesFactory>& fields) { FIELDS(_deviceContracts); }
+void DevicesFactory::Describe(Fields<DevicesFactory>& fields) {
+    fields("_deviceContracts", &DevicesFactory::_deviceContracts, Use::Authored, &Gathered);
+}
 
 Task<Device*> DevicesFactory::SpawnDevice(int32_t itemId, SceneObject* parent) {
     const ItemData* data = _itemsManager->GetItemData(itemId);

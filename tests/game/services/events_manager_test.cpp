@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "game/services/events/events.h"
+#include "game/screens/shell/menu_events.h"
+#include "game/shop/store/store_events.h"
 #include "tests/game/game_test.h"
 
 namespace game {

@@ -4,12 +4,25 @@
 #include "engine/device/notifications.h"
 #include "engine/scene/scenes.h"
 #include "game/publisher_sdk/publisher_kit.h"
+#include "game/services/installer.h"
+#include "game/startup/game_scope.h"
 #include "tests/game/game_test.h"
 
 namespace game {
 
 using testing::HasSubstr;
 using testing::Not;
+
+// A service without a role is created at its first use, so a dependency that the list lacks would show only then.
+TEST_F(GameTest, EveryServiceOfTheScopeCanBeCreated) {
+    AddAll();
+    Start();
+    const Injector injector(*application->container);
+    for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers()) {
+        const Type& service = *installer->GetService();
+        EXPECT_TRUE(injector.Find(service.interfaces.front().interface)) << service.name;
+    }
+}
 
 struct StartTest : GameTest {
     StartTest() { application->scenes->Load(Content::Load<SceneObject>("scenes/first")); }

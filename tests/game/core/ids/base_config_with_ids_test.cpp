@@ -90,6 +90,43 @@ TEST_F(ConfigWithIds, NamesTheMistakesOfEachEntry) {
     EXPECT_EQ(config.Datas().size(), 2u);
 }
 
+struct GatheredEntries : testing::Test {
+    GatheredEntries() { Write("fruits", R"({ "type": "FruitsConfig", "entries": "fruits/*#fruits" })"); }
+    void Write(const std::string& name, std::string_view text) { ReplaceFile(folder.path / (name + ".json"), text); }
+    void WriteEntries(const std::string& name, const std::string& sections) {
+        Write("fruits/" + name, R"({ "type": "Entries", )" + sections + " }");
+    }
+
+    TemporaryFolder folder;
+    Application application{{.data = {}, .content = folder.path}};
+};
+
+TEST_F(GatheredEntries, ComeInTheOrderOfTheirFilesAndShareTemplates) {
+    WriteEntries("stone/plum", R"("fruits": { "Plum": { "template": "Apple", "_seeds": 1 } })");
+    WriteEntries("pome", R"("fruits": { "Pear": { "template": "Fruit" }, "Apple": { "template": "Pear" } })");
+    WriteEntries("_templates", R"("fruits": { "templates": { "Fruit": { "_seeds": 5 } } })");
+    std::string all;
+    for (const auto& fruit : Content::Load<FruitsConfig>("fruits").Datas())
+        all += fruit->GetReference() + "=" + std::to_string(fruit->seeds) + " ";
+    EXPECT_EQ(all, "fruits#Pear=5 fruits#Apple=5 fruits#Plum=1 ");
+}
+
+TEST_F(GatheredEntries, MistakesNameTheFileThatHasThem) {
+    Write("effects", R"({ "type": "VFXFactory", "_vfxContracts": "fruits/*#effects" })");
+    Write("nuts", R"({ "type": "FruitsConfig", "entries": "nuts/*#nuts" })");
+    WriteEntries("a", R"("fruits": { "Apple": { "_sedes": 1 } }, "effects": { "Juice": {} })");
+    WriteEntries("b", R"("fruits": { "Apple": {}, "Fig": { "template": "Fig" } }, "effects": { "Juice": {} })");
+    WriteEntries("c", R"("friuts": {})");
+    const auto says = [](const char* file, const char* what) { return AllOf(HasSubstr(file), HasSubstr(what)); };
+    EXPECT_THAT(application.content->Check(),
+                testing::UnorderedElementsAre(says("fruits/a.json: line 1", "fruits.Apple._sedes"),
+                                              says("fruits/b.json", "\"Apple\" has the same id"),
+                                              says("fruits/b.json", "there is no template"),
+                                              says("fruits/b.json", "effects.Juice: another file has"),
+                                              says("fruits/c.json", "no config gathers the section \"friuts\""),
+                                              says("nuts.json", "there is no file of entries below nuts")));
+}
+
 TEST(ContentCheck, FindsReferencesToEntriesThatAreNotThere) {
     const TemporaryFolder folder;
     const auto write = [&](const char* name, std::string_view text) { ReplaceFile(folder.path / name, text); };

@@ -8,12 +8,12 @@
 #include "game/devtools/support_report_manager.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/publisher_sdk/test_store.h"
-#include "game/services/events/events.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/offers/offer_attributes.h"
 #include "game/shop/offers/offer_rules.h"
 #include "game/shop/store/in_app_price_handler.h"
+#include "game/shop/store/store_events.h"
 #include "game/ui/loading/loading_manager.h"
 #include "tests/game/economy_test.h"
 

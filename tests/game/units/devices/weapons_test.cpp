@@ -1,3 +1,4 @@
+#include "engine/base/files.h"
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/attack.h"
@@ -9,6 +10,7 @@
 #include "game/core/attributes/tags.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/progression/upgrades/upgrade_formula_nodes.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/units/devices/devices_factory.h"
 #include "game/units/projectiles/projectiles_factory.h"
@@ -100,6 +102,27 @@ TEST_F(GameTest, EveryWeaponThatCanBeOwnedCanBeHeldAndDoesWhatItsCardSays) {
         ++weapons;
     }
     EXPECT_GE(weapons, 5);
+}
+
+TEST_F(GameTest, TheCardOfTheDocumentationIsAWeaponWithItsOwnDamage) {
+    const std::string page = ReadFile(GetContentFolder() / "../docs/data_model.md");
+    const size_t begin = page.find("{\n    \"type\": \"Entries\"");
+    ASSERT_NE(begin, page.npos);
+    settings.content = folder.path / "content";
+    std::filesystem::copy(GetContentFolder(), settings.content, std::filesystem::copy_options::recursive);
+    ReplaceFile(settings.content / "configs/items/weapons/sparrow.json",
+                page.substr(begin, page.find("```", begin) - begin));
+    AddAll();
+    Restart();
+
+    const ItemData* card = Content::Load<ItemsConfig>("configs/items").GetData(UID::Hash("Sparrow"));
+    ASSERT_TRUE(card);
+    const auto& shown = *card->GetAttribute<CharacteristicsTag, TotalDamageAttribute>();
+    EXPECT_EQ(shown.Value(), 50);
+    EXPECT_EQ(shown.GetValueWithContext(FormulaContext().Set<SelfUpgradeLevel>(5)), 75);
+    Task<Device*> spawn = Get<FactoriesManager>().GetFactory<DevicesFactory>().SpawnDevice(card->Id());
+    application->Frame();
+    EXPECT_TRUE(spawn.GetResult());
 }
 
 }  // namespace game
