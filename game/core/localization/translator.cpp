@@ -12,6 +12,7 @@
 namespace game {
 
 REGISTER(Translator)
+REGISTER(OptionalTranslator)
 REGISTER(FormattedTranslator)
 
 void Translator::Describe(Fields<Translator>& fields) { FIELDS(key, _label, _atStart, _atEnable); }
@@ -22,7 +23,7 @@ void Translator::SetKey(std::string newKey) {
     Translate();
 }
 
-Label* Translator::GetLabel() {
+Label* Translator::GetLabel() const {
     if (!_label) _label = GetComponent<Label>();
     return _label.Get();
 }
@@ -51,6 +52,10 @@ void Translator::OnEnable() {
 }
 void Translator::OnStart() {
     if (_atStart) Translate();
+}
+
+std::string OptionalTranslator::GetText(std::string_view languageCode) const {
+    return GetKey().empty() ? GetLabel()->GetText() : Translator::GetText(languageCode);
 }
 
 std::string FormattedTranslator::GetText(std::string_view languageCode) const {

@@ -19,6 +19,7 @@ class Translator : public Component {
 
 public:
     void SetKey(std::string key);
+    const std::string& GetKey() const { return key; }
     void Translate(std::string_view languageCode = {});
     // Aligns the label to the side on which the current language begins.
     void UpdateRightToLeft();
@@ -27,15 +28,22 @@ protected:
     virtual std::string GetText(std::string_view languageCode) const;
     void OnEnable() override;
     void OnStart() override;
+    Label* GetLabel() const;
 
 private:
-    Label* GetLabel();
-
     std::string key;
-    Ref<Label> _label;       // none: the one on the same object
-    bool _atStart = true;    // before it is seen for the first time
-    bool _atEnable = false;  // each time
-    int _revision = 0;       // of the localization, when the label was last translated; 0 before the first time
+    mutable Ref<Label> _label;  // none: the one on the same object
+    bool _atStart = true;       // before it is seen for the first time
+    bool _atEnable = false;     // each time
+    int _revision = 0;          // of the localization, when the label was last translated; 0 before the first time
+};
+
+// The translator of the ready-made templates. Without a key it keeps the label's text, which code may then write.
+class OptionalTranslator : public Translator {
+    REFLECTED(OptionalTranslator, Translator)
+
+protected:
+    std::string GetText(std::string_view languageCode) const override;
 };
 
 // Puts several texts into one: "{0}: {1}". A malformed format, or a place without a key, is logged and thrown.

@@ -36,8 +36,8 @@ void MainMenuScreen::Describe(Fields<MainMenuScreen>& fields) {
 void MainMenuScreen::OnEnable() {
     AbstractScreen::OnEnable();
     _taskObject->SetActive(_tutorialManager->IsTutorialSequenceCompleted(Constants::DailyTasksTutorialSequenceId));
-    WhileEnabled(_playButton->OnButtonClick.Subscribe([this](Button&) { FindOpponentClicked(); }));
-    WhileEnabled(_showSettingsButton->OnButtonClick.Subscribe([this](Button&) { ShowSettings(); }));
+    OnClick(_playButton, &MainMenuScreen::FindOpponentClicked);
+    OnClick(_showSettingsButton, &MainMenuScreen::ShowSettings);
     WhileEnabled(_progressManager->OnNameChanged.Subscribe(
         [this](const std::string& name) { ProgressManagerOnNameChanged(name); }));
     WhileEnabled(

@@ -34,8 +34,8 @@ void SettingsScreen::OnEnable() {
         WhileEnabled(toggle->OnChanged.Subscribe([this](bool) { Apply(); }));
     }
     Apply();
-    WhileEnabled(restoreButton->OnPointerClick.Subscribe([this] { OnRestoreButtonHandler().Forget(); }));
-    WhileEnabled(policyButton->OnPointerClick.Subscribe([this] { OnPolicyButtonHandler(); }));
+    OnClick(restoreButton, &SettingsScreen::OnRestoreButtonHandler);
+    OnClick(policyButton, &SettingsScreen::OnPolicyButtonHandler);
 }
 
 void SettingsScreen::Apply() {

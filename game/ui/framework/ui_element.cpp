@@ -4,17 +4,25 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_container.h"
 
 namespace game {
 
 REGISTER(UiElement)
+REGISTER(DefaultSteps)
 REGISTER(AbstractScreen)
+
+void DefaultSteps::Describe(Fields<DefaultSteps>& fields) { FIELDS(_showBehaviours, _hideBehaviours); }
 
 void UiElement::Describe(Fields<UiElement>& fields) { FIELDS(_autoRelease, _showBehaviours, _hideBehaviours); }
 
 void UiElement::Construct(Needs needs, Container& container) {
     needs(_dataManager, _uiManager);
+    if (const auto* defaults = GetComponent<DefaultSteps>()) {
+        if (_showBehaviours.empty()) _showBehaviours = defaults->_showBehaviours;
+        if (_hideBehaviours.empty()) _hideBehaviours = defaults->_hideBehaviours;
+    }
     Inject(_showBehaviours, container);
     Inject(_hideBehaviours, container);
 }
@@ -22,6 +30,10 @@ void UiElement::Construct(Needs needs, Container& container) {
 void UiElement::OnDisable() {
     Interactable::OnDisable();
     if (_autoRelease) Release();
+}
+
+void UiElement::OnClick(const Ref<Button>& button, std::function<void()> reaction) {
+    WhileEnabled(button->OnButtonClick.Subscribe([reaction = std::move(reaction)](Button&) { reaction(); }));
 }
 
 void UiElement::SetContainer(UiContainer* container) {

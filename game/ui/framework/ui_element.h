@@ -7,6 +7,7 @@
 
 namespace game {
 
+class Button;
 class DataManager;
 class UiContainer;
 class UiManager;
@@ -37,6 +38,20 @@ public:
 protected:
     void OnDisable() override;
 
+    // Calls the reaction on each click of the button until this element is disabled, so OnEnable is the place for it.
+    // The reaction is a function or a method of this element: OnClick(_take, &GiftScreen::Take). A task that the
+    // method returns runs on by itself.
+    void OnClick(const Ref<Button>& button, std::function<void()> reaction);
+    template <class Element, class Result>
+    void OnClick(const Ref<Button>& button, Result (Element::*method)()) {
+        OnClick(button, [element = static_cast<Element*>(this), method] {
+            if constexpr (std::is_void_v<Result>)
+                (element->*method)();
+            else
+                (element->*method)().Forget();
+        });
+    }
+
     DataManager* _dataManager = nullptr;
     UiManager* _uiManager = nullptr;
 
@@ -49,6 +64,16 @@ private:
     Ref<UiContainer> _container;
     int _containerChanges = 0;
     bool _isExecutedBehaviours = false;
+};
+
+// Show and hide steps that a base template, such as ui/screens/popup, offers to the UiElement on the same object.
+// The element takes each list for which it has no steps of its own.
+class DefaultSteps : public Component {
+    REFLECTED(DefaultSteps, Component)
+    static void Describe(Fields<DefaultSteps>& fields);
+    friend class UiElement;
+
+    Behaviours _showBehaviours, _hideBehaviours;
 };
 
 // A full screen or a popup.

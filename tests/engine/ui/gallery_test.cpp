@@ -79,7 +79,7 @@ TEST_F(GalleryTest, TapsHoldsDragsAndScrolls) {
 }
 
 TEST_F(GalleryTest, WorksAsItLooks) {
-    SceneObject& gallery = Show("gallery", canvas);
+    SceneObject& gallery = Show("gallery/basics", canvas);
     Play(R"(
         tap Switch
         tap Checkbox
