@@ -14,11 +14,21 @@ add_test_program(game_tests tests/game engine game fingers game_steps)
 target_precompile_headers(engine_tests PRIVATE tests/precompiled.h)
 target_precompile_headers(game_tests PRIVATE tests/game/precompiled.h)
 
+# The examples of docs/ are built into this program alone. It brings its own content folder, which has them added.
+add_program(example_tests docs/examples game fingers game_steps GTest::gtest_main GTest::gmock)
+target_sources(example_tests PRIVATE tests/game/game_test.cpp
+               "$<FILTER:$<TARGET_OBJECTS:engine>,EXCLUDE,content_folder>")
+target_include_directories(example_tests PRIVATE docs/examples)
+target_compile_options(example_tests PRIVATE -O0)
+target_precompile_headers(example_tests REUSE_FROM game_tests)
+gtest_discover_tests(example_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
+                     TEST_PREFIX examples/)
+
 add_custom_target(tests)
-add_dependencies(tests parapet engine_tests game_tests)
+add_dependencies(tests parapet engine_tests game_tests example_tests)
 
 if(CMAKE_CXX_FLAGS MATCHES "-fsanitize=address")
-  foreach(program parapet engine_tests game_tests)
+  foreach(program parapet engine_tests game_tests example_tests)
     target_sources(${program} PRIVATE tests/sanitizers.cpp)
   endforeach()
 endif()
@@ -29,6 +39,7 @@ endfunction()
 
 set(parapet $<TARGET_FILE:parapet>)
 add_check(check/floors python3 tools/check_floors.py)
+add_check(check/quotes python3 tools/check_quotes.py)
 add_check(check/content ${parapet} --check-content)
 add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
 add_check(check/repeatable tests/repeatable.sh ${parapet})

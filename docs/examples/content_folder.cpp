@@ -1,0 +1,49 @@
+// The examples' tests use this file in place of engine/content/content_folder.cpp. They run on a temporary copy of the
+// game's content, to which the examples are added just as the walkthrough tells a developer to add them.
+#include "engine/content/content_folder.h"
+
+#include <stdexcept>
+
+#include "engine/base/files.h"
+#include "tests/temporary_folder.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+// An example adds this text to one of the game's own files, in front of the first occurrence of `before`.
+struct SharedLine {
+    std::string file, before, text;
+};
+
+const SharedLine sharedLines[] = {
+    {"game_scope.json", R"({ "service": "LoadingManager")",
+     R"({ "service": "GiftManager", "with": ["configs/gift"] },)"},
+    {"texts/item.json", R"("Item.Style")", R"("Item.Sparrow": ["Sparrow", "Воробей"],)"},
+    {"configs/upgrades.json", R"("Kestrel")", R"("Sparrow": { "template": "Card" },)"},
+    {"configs/cases.json", R"({ "_id": "Woodpecker" })", R"({ "_id": "Sparrow" },)"},
+    {"configs/opponents.json", R"("Woodpecker":)", R"("Sparrow": 20,)"},
+};
+
+struct ContentWithExamples : TemporaryFolder {
+    ContentWithExamples() {
+        fs::copy("content", path, fs::copy_options::recursive);
+        fs::copy("docs/examples/content", path, fs::copy_options::recursive);
+        for (const SharedLine& line : sharedLines) {
+            std::string text = ReadFile(path / line.file);
+            const size_t place = text.find(line.before);
+            if (place == text.npos) throw std::runtime_error("content/" + line.file + " no longer has " + line.before);
+            ReplaceFile(path / line.file, text.insert(place, line.text));
+        }
+    }
+};
+
+}  // namespace
+
+fs::path GetContentFolder() {
+    static const ContentWithExamples content;
+    return content.path;
+}
+
+}  // namespace engine
