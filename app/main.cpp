@@ -7,6 +7,7 @@
 
 #include "app/options.h"
 #include "app/run.h"
+#include "engine/base/log.h"
 #include "engine/base/type.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
@@ -15,9 +16,14 @@ namespace {
 
 void CheckContent() {
     const engine::Application application{{.data = {}, .content = engine::GetContentFolder()}};
+    size_t errors = 0;  // The log prints them itself.
+    const auto listener = application.log->Listen([&](const engine::LogMessage& message) {
+        if (message.level != engine::LogLevel::Info && message.level != engine::LogLevel::Warning) ++errors;
+    });
     const std::vector<std::string> mistakes = application.content->Check();
     for (const std::string& mistake : mistakes) std::cerr << mistake << '\n';
-    if (!mistakes.empty()) throw std::runtime_error("mistakes in content: " + std::to_string(mistakes.size()));
+    if (const size_t count = mistakes.size() + errors; count > 0)
+        throw std::runtime_error("mistakes in content: " + std::to_string(count));
 }
 
 }  // namespace

@@ -25,4 +25,4 @@ play first 7
 play again 7
 play other 8
 diff -r "$folder/first" "$folder/again"
-! diff -q "$folder/first/log" "$folder/other/log"
+! diff -q "$folder/first/log" "$folder/other/log" >/dev/null

@@ -76,6 +76,10 @@ public:
     // Switches on top of those of the materials.
     enum class Pass { Picture, Shadow, Volume };
 
+    // Compiles a shader at its first use. Answers none for a broken one, which is logged once.
+    const Program* FindProgram(const std::string& shader, const std::vector<std::string>& switches, Pass pass,
+                               bool skinned);
+
     struct Draw {
         Mesh* mesh;
         int submesh;
@@ -106,8 +110,6 @@ private:
     };
 
     GpuHandle Make(GpuKind kind);
-    const Program* FindProgram(const std::string& shader, const std::vector<std::string>& switches, Pass pass,
-                               bool skinned);
     std::unique_ptr<Program> Compile(const std::string& shader, const std::string& defines);
     std::string ReadShader(const std::string& name, int depth = 0) const;
     const Program* Use(Material& material, const ShaderValues* slot, const ShaderValues* renderer, Pass pass,

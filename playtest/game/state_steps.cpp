@@ -1,5 +1,8 @@
 // The steps that set up a player's saves, and those that look into them.
+#include <algorithm>
+
 #include "engine/base/format.h"
+#include "engine/content/content.h"
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
 #include "game/items/inventories/inventories_manager.h"
@@ -25,6 +28,12 @@ Task<int32_t> GetItemId(FingerScript& script, Step step) {
     co_return id;
 }
 
+UID GetTokenId(const FingerScript& script, const Step& step) {
+    const UID token = UID::FromName(step.name);
+    if (!Content::Load<TokensConfig>("configs/tokens").ContainToken(token)) script.Fail(step, "there is no such token");
+    return token;
+}
+
 Task<> GivenItem(FingerScript& script, Step step) {
     const int32_t id = co_await GetItemId(script, step);
     InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
@@ -40,6 +49,7 @@ Task<> GivenWins(FingerScript& script, Step step) {
 Task<> GivenArena(FingerScript& script, Step step) {
     ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
     InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
+    if (GetCount(step) < 1) script.Fail(step, "there is no such arena");
     const int32_t index = GetCount(step) - 1, cups = arenas->GetFirstCup(index);
     inventories->SetItemAmount(Constants::TrophiesCurrencyId, cups, Placement);
     while (arenas->SelectedLeagueIndex() < index)
@@ -48,9 +58,7 @@ Task<> GivenArena(FingerScript& script, Step step) {
 
 Task<> GivenToken(FingerScript& script, Step step) {
     TokensManager* tokens = co_await GetService<TokensManager>(script, step);
-    const UID token = UID::FromName(step.name);
-    tokens->RegisterToken(token, GetCount(step));
-    if (tokens->GetTokenAmount(token) == 0) script.Fail(step, "there is no such token");
+    tokens->RegisterToken(GetTokenId(script, step), GetCount(step));
 }
 
 Task<> GivenTutorial(FingerScript& script, Step step) {
@@ -60,8 +68,9 @@ Task<> GivenTutorial(FingerScript& script, Step step) {
 }
 
 Task<> GivenLanguage(FingerScript& script, Step step) {
+    if (std::ranges::count(Localization::LanguageCodes(), step.name) == 0)
+        script.Fail(step, "there is no such language");
     Localization::SetLanguage(step.name);
-    if (Localization::LanguageCode() != step.name) script.Fail(step, "there is no such language");
     co_return;
 }
 
@@ -72,7 +81,7 @@ Task<> ExpectItem(FingerScript& script, Step step) {
 }
 
 Task<> ExpectToken(FingerScript& script, Step step) {
-    const int amount = (co_await GetService<TokensManager>(script, step))->GetTokenAmount(UID::FromName(step.name));
+    const int amount = (co_await GetService<TokensManager>(script, step))->GetTokenAmount(GetTokenId(script, step));
     if (amount != GetCount(step)) script.Fail(step, Format("the player has {0}", amount));
 }
 

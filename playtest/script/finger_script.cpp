@@ -42,6 +42,8 @@ void ReadArguments(const std::string& line, Step& step) {
             if (kind == 't' && step.text.empty()) throw std::invalid_argument("its text is missing");
         } else if (kind == 'n') {
             if (!(words >> std::quoted(step.name))) throw std::invalid_argument("its name is missing");
+            if (std::ranges::count(step.name, '[') != std::ranges::count(step.name, ']'))
+                throw std::invalid_argument("a bracket is missing; a name with blanks stands in quotes");
         } else if (words >> word) {
             const auto number = ParseNumber(word);
             if (!number) throw std::invalid_argument(word + " is no number");
@@ -91,27 +93,31 @@ void FingerScript::InsertAfterSetUp(const std::string& name, std::string_view te
 
 Task<FingerScript::Then> FingerScript::Play() {
     _then = Then::End;
+    _isPaused = false;
     bool isSettingUp = false;
     while (_next < _steps.size() && _then == Then::End) {
         // At the end of a frame everything is in its place. The game gets no frame to react to a half-made state.
-        if (!isSettingUp) co_await EndOfFrame();
+        if (!isSettingUp && !_isPaused) co_await EndOfFrame();
         const Step& step = _steps[_next++];
         co_await step.verb->play(*this, step);
         isSettingUp = SetsUp(step);
         if (isSettingUp && (_next == _steps.size() || !SetsUp(_steps[_next]))) Ask(Then::Restart);
     }
+    _timeOfEarlierStarts = GetTime();
     co_return _then;
 }
+
+double FingerScript::GetTime() const { return _timeOfEarlierStarts + Clock::Current().GetUnscaledTime(); }
 
 IShownElements& FingerScript::GetElements() const { return _host.elements ? *_host.elements : Ui::Current(); }
 
 void FingerScript::BeginLoop() {
     _loopBegin = _next;
-    _loopTime = Clock::Current().GetUnscaledTime();
+    _loopTime = GetTime();
 }
 
 bool FingerScript::TryRepeatLoop(double seconds) {
-    if (Clock::Current().GetUnscaledTime() >= _loopTime + seconds) return false;
+    if (GetTime() >= _loopTime + seconds) return false;
     _next = _loopBegin;
     return true;
 }

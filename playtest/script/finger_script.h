@@ -77,17 +77,23 @@ public:
     IShownElements& GetElements() const;
     // Ends Play after the current step.
     void Ask(Then then) { _then = then; }
+    // A paused game gets no frames between two steps, as on a phone.
+    void SetPaused(bool isPaused) { _isPaused = isPaused; }
     void BeginLoop();
     // Goes back to the step behind BeginLoop. Answers false instead once the loop has run for so many seconds.
     bool TryRepeatLoop(double seconds);
     [[noreturn]] void Fail(const Step& step, const std::string& reason) const;
 
 private:
+    double GetTime() const;  // Unlike the clock of the game, it goes on across restarts.
+
     const Host _host;
     std::vector<Step> _steps;
     size_t _next = 0;
     size_t _loopBegin = 0;
     double _loopTime = 0;
+    double _timeOfEarlierStarts = 0;
+    bool _isPaused = false;
     Then _then = Then::End;
 };
 

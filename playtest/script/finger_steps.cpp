@@ -19,8 +19,9 @@ constexpr float TapSeconds = 0.1f;
 // Scripts count pixels as a picture does, from its upper left corner.
 glm::vec2 ToScreen(float x, float y) { return {x, static_cast<float>(Application::Current().screen.size.y) - y}; }
 
-void Touch(glm::vec2 position) {
-    Application::Current().input->Feed(FingerSample{.touching = true, .position = position, .pressure = 1});
+void Touch(glm::vec2 position, int finger = 0) {
+    Application::Current().input->Feed(
+        FingerSample{.finger = finger, .touching = true, .position = position, .pressure = 1});
 }
 
 // Ends when the game has seen the finger leave.
@@ -29,15 +30,22 @@ Task<> Lift(glm::vec2 position) {
     co_await NextFrame();
 }
 
-Task<> Move(glm::vec2 from, glm::vec2 to, float seconds) {
+// Calls `move` once a frame with the part of the time that has passed. The last call gets 1.
+Task<> During(float seconds, std::function<void(float)> move) {
     const Clock& clock = Clock::Current();
     const double start = clock.GetUnscaledTime();
-    Touch(from);
     for (float part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min(1.f, static_cast<float>(clock.GetUnscaledTime() - start) / std::max(seconds, 0.001f));
-        if (from != to) Touch(glm::mix(from, to, part));
+        move(part);
     }
+}
+
+Task<> Move(glm::vec2 from, glm::vec2 to, float seconds) {
+    Touch(from);
+    co_await During(seconds, [=](float part) {
+        if (from != to) Touch(glm::mix(from, to, part));
+    });
 }
 
 Task<> Press(glm::vec2 from, glm::vec2 to, float seconds) {
@@ -60,11 +68,12 @@ Task<> TapIfThere(FingerScript& script, Step step) {
     if (const auto element = FindShown(script, step); element && element->pressable) co_await Tap(script, step);
 }
 
-// One tap in each frame, whatever becomes of the element meanwhile.
+// A press or a release in each frame, whatever becomes of the element meanwhile.
 Task<> Hammer(FingerScript& script, Step step) {
     const glm::vec2 place = FindPressable(script, step);
     for (int tap = 0; tap < static_cast<int>(step.numbers[0]); ++tap) {
         Touch(place);
+        co_await NextFrame();
         co_await Lift(place);
     }
 }
@@ -82,6 +91,27 @@ Task<> TapAt(FingerScript&, Step step) {
 Task<> Drag(FingerScript&, Step step) {
     co_await Press(ToScreen(step.numbers[0], step.numbers[1]), ToScreen(step.numbers[2], step.numbers[3]),
                    step.numbers[4]);
+}
+
+// Two fingers lie to the left and to the right of a point, and their distance changes.
+Task<> Pinch(FingerScript&, Step step) {
+    const glm::vec2 middle = ToScreen(step.numbers[0], step.numbers[1]);
+    glm::vec2 half{0};
+    const auto spread = [&](float part) {
+        half.x = std::lerp(step.numbers[2], step.numbers[3], part) / 2;
+        Touch(middle - half);
+        Touch(middle + half, 1);
+    };
+    spread(0);
+    co_await During(step.numbers[4], spread);
+    co_await NextFrame();
+    Application::Current().input->Feed(FingerSample{.finger = 1, .position = middle + half});
+    co_await Lift(middle - half);
+}
+
+Task<> TurnWheel(FingerScript&, Step step) {
+    Application::Current().input->Feed(WheelSample{ToScreen(step.numbers[0], step.numbers[1]), {0, step.numbers[2]}});
+    co_await NextFrame();
 }
 
 // The finger moves like that of a player who looks at the target: the farther away it is, the faster.
@@ -158,16 +188,10 @@ Task<> ScrollTo(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"tap", "n", Tap},
-    {"tap-if-there", "n", TapIfThere},
-    {"hammer", "n#", Hammer},
-    {"hold", "n#", Hold},
-    {"tap-at", "##", TapAt},
-    {"drag", "#####", Drag},
-    {"aim", "n#", Aim},
-    {"type", "nt", Type},
-    {"scroll-to", "n", ScrollTo},
-    {"function-key", "#", PressFunctionKey},
+    {"tap", "n", Tap},         {"tap-if-there", "n", TapIfThere}, {"hammer", "n#", Hammer},
+    {"hold", "n#", Hold},      {"tap-at", "##", TapAt},           {"drag", "#####", Drag},
+    {"pinch", "#####", Pinch}, {"wheel", "###", TurnWheel},       {"aim", "n#", Aim},
+    {"type", "nt", Type},      {"scroll-to", "n", ScrollTo},      {"function-key", "#", PressFunctionKey},
 };
 
 }  // namespace

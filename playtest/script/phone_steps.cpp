@@ -32,13 +32,15 @@ Task<> SetDate(FingerScript& script, Step step) {
     co_return;
 }
 
-Task<> Pause(FingerScript&, Step) {
+Task<> Pause(FingerScript& script, Step) {
+    script.SetPaused(true);
     Application::Current().OnFocus.Raise(false);
     Application::Current().OnPause.Raise(true);
     co_return;
 }
 
-Task<> Resume(FingerScript&, Step) {
+Task<> Resume(FingerScript& script, Step) {
+    script.SetPaused(false);
     Application::Current().OnPause.Raise(false);
     Application::Current().OnFocus.Raise(true);
     co_return;

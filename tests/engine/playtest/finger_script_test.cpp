@@ -96,6 +96,37 @@ TEST_F(FingerScriptTest, DragsFromAPicturesUpperLeftCorner) {
     EXPECT_EQ(_screen.path.back(), glm::vec2(300, 160));
 }
 
+TEST_F(FingerScriptTest, PinchesWithTwoFingersAndTurnsTheWheel) {
+    _application.screen.size = {540, 960};
+    std::vector<float> distances;
+    const Subscription onFinger = _application.input->OnFinger.Subscribe([&](const FingerSample& sample) {
+        const auto& fingers = _application.input->GetFingers();
+        if (sample.finger == 1 && fingers.size() == 2)
+            distances.push_back(glm::distance(fingers[0].position, sample.position));
+    });
+    WheelSample wheel;
+    const Subscription onWheel = _application.input->OnWheel.Subscribe([&](const WheelSample& one) { wheel = one; });
+    EXPECT_EQ(Play("pinch 270 400 100 300 0.5\nwheel 10 900 -3"), "");
+    ASSERT_GT(distances.size(), 25u);
+    EXPECT_EQ(distances.front(), 100);
+    EXPECT_EQ(distances.back(), 300);
+    EXPECT_TRUE(_application.input->GetFingers().empty());
+    EXPECT_EQ(wheel.position, glm::vec2(10, 60));
+    EXPECT_EQ(wheel.notches, glm::vec2(0, -3));
+}
+
+TEST_F(FingerScriptTest, LetsTheCalendarButNoFramePassDuringAPause) {
+    std::vector<std::pair<double, DateTime>> moments;
+    const Subscription onPause = _application.OnPause.Subscribe(
+        [&](bool) { moments.emplace_back(_application.clock->GetUnscaledTime(), _application.clock->GetUtcNow()); });
+    EXPECT_EQ(Play("pause\ncalendar 2 days\ncalendar -90 minutes\nresume"), "");
+    ASSERT_EQ(moments.size(), 2u);
+    EXPECT_EQ(moments[1].first, moments[0].first);
+    EXPECT_EQ((moments[1].second - moments[0].second).GetTotalSeconds(), 46.5 * 3600);
+    EXPECT_THAT(Play("calendar 2 weeks"), HasSubstr("the unit is"));
+    EXPECT_THAT(Play("date tomorrow"), HasSubstr("this is no date"));
+}
+
 TEST_F(FingerScriptTest, AimsUntilItHasSeenWhatItWaitsFor) {
     SceneObject& target = SceneObject::Create("Target");
     target.GetTransform().SetPosition({3, -2, 50});
@@ -127,7 +158,7 @@ TEST_F(FingerScriptTest, TellsWhereItFailedAndWhatItSawInstead) {
 
 TEST_F(FingerScriptTest, RefusesAScriptWithMistakesAsAWhole) {
     try {
-        Play("wait\njump 3\ntap\nhold Fire long\nwait 1 2\nexpect-text Title\nwait 1");
+        Play("wait\njump 3\ntap\nhold Fire long\nwait 1 2\nexpect-text Title\nwait 1\ntap Card[Old Rifle]");
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_STREQ(error.what(),
@@ -136,7 +167,8 @@ TEST_F(FingerScriptTest, RefusesAScriptWithMistakesAsAWhole) {
                      "test.txt:3: tap: its name is missing\n"
                      "test.txt:4: hold Fire long: long is no number\n"
                      "test.txt:5: wait 1 2: too much at its end: 2\n"
-                     "test.txt:6: expect-text Title: its text is missing");
+                     "test.txt:6: expect-text Title: its text is missing\n"
+                     "test.txt:8: tap Card[Old Rifle]: a bracket is missing; a name with blanks stands in quotes");
     }
 }
 

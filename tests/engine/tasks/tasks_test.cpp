@@ -343,6 +343,8 @@ Task<> AwaitAnswer(Completion<std::string> answer, CancelToken token) {
     Note(text);
 }
 
+Task<> AwaitEnd(Completion<> end) { co_await end; }
+
 TEST_F(TasksTest, CompletionsBringAnswersFromOutside) {
     Completion<std::string> answer;
     CancelSource source;
@@ -363,7 +365,7 @@ TEST_F(TasksTest, CompletionsBringAnswersFromOutside) {
     Completion<> broken;
     EXPECT_TRUE(broken.Fail(std::make_exception_ptr(std::runtime_error("no network"))));
     EXPECT_FALSE(broken.Set());
-    fighter->Await("", [&]() -> Task<> { return AwaitAnswer({}, {}); }).Forget();
+    EXPECT_THROW(AwaitEnd(broken).GetResult(), std::runtime_error);
 }
 
 // ---- sequences

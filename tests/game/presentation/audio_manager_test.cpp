@@ -14,6 +14,7 @@
 #include "game/services/touch/input_manager.h"
 #include "game/ui/framework/ui_manager.h"
 #include "tests/game/game_test.h"
+#include "tests/game/sources.h"
 
 namespace game {
 namespace {
@@ -120,56 +121,27 @@ TEST_F(AudioManagerTest, TurnsOffWhatThePlayerHasTurnedOff) {
     EXPECT_EQ(GetVolume("sounds"), -80);
 }
 
-// Every id that game code names has a sound.
+// An id is a text that is given to Play, that stands in a field for a sound, or that begins as other ids do ("UI_").
 TEST_F(AudioManagerTest, HasASoundForEveryId) {
     const auto& config = Content::Load<AudioConfig>("configs/audio");
-    for (const char* id : {"Ambient_Menu",
-                           "UI_ButtonClick",
-                           "UI_ItemCount",
-                           "UI_SpawnTooltip",
-                           "UI_LevelReward",
-                           "UI_SpawnItem",
-                           "UI_Win",
-                           "UI_Lose",
-                           "UI_SpawnCurrency",
-                           "UI_SpawnCase",
-                           "UI_OpenCase",
-                           "UI_CaseRotate",
-                           "UI_CaseCut",
-                           "UI_CaseOpenFull",
-                           "Weapon_StartZoom",
-                           "Weapon_AfterShot",
-                           "Weapon_SniperShot",
-                           "Weapon_SniperBulletFly",
-                           "Weapon_ShotgunShot",
-                           "Weapon_ShotgunBulletFly",
-                           "Hit_HeadHit",
-                           "Hit_BodyHit",
-                           "Hit_WallHit",
-                           "Hit_BarrelHit",
-                           "Hit_WoodHit",
-                           "Hit_HeadShotVoice",
-                           "Coins",
-                           "SlowMo",
-                           "Voice_Hitted",
-                           "Collectables_Ammo",
-                           "Collectables_Skin",
-                           "Collectables_Money",
-                           "Collectables_Hill",
-                           "Collectables_Hill_Activate",
-                           "Wall_Impact_Wood",
-                           "Wall_Impact_Brick",
-                           "Wall_Impact_Metal",
-                           "Wall_Break_Wood",
-                           "Wall_Break_Brick",
-                           "Wall_Break_Metal",
-                           "Wall_Collapse",
-                           "Wall_UI_Build",
-                           "Wall_UI_Upgrade",
-                           "Wall_UI_Claim"}) {
-        const AudioEvent* const audioEvent = config.Find(id);
-        ASSERT_TRUE(audioEvent) << id;
+    std::set<std::string> families;
+    for (const auto& audioEvent : config.AudioEvents()) {
+        const std::string& id = audioEvent->SoundID();
         EXPECT_TRUE(audioEvent->GetRandomClip()) << id;
+        if (const size_t end = id.find('_'); end != id.npos) families.insert(id.substr(0, end));
+    }
+    std::string anyFamily;
+    for (const std::string& family : families) anyFamily += (anyFamily.empty() ? "" : "|") + family;
+
+    const std::pair<const char*, std::string> searches[] = {
+        {"game", R"re(AudioManager::Play\([^";]*"([^"]+)")re"},
+        {"game", "\"((?:" + anyFamily + ")_\\w*[A-Za-z0-9])\""},
+        {"content", R"re("_(?:\w*[sS]ound(?:Key|ID|Id)?|audio|ambient|spawnItem)": *"(\w+)")re"},
+    };
+    for (const auto& [folder, pattern] : searches) {
+        const std::vector<Mention> mentions = FindMentions(folder, pattern);
+        EXPECT_FALSE(mentions.empty()) << pattern;
+        for (const auto& [file, id] : mentions) EXPECT_TRUE(config.Find(id)) << file << " names the sound " << id;
     }
 }
 

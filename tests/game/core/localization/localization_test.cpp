@@ -2,10 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include <regex>
 #include <set>
 
-#include "engine/base/files.h"
 #include "engine/content/content_folder.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene_object.h"
@@ -15,6 +13,7 @@
 #include "game/core/localization/translator.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
+#include "tests/game/sources.h"
 
 namespace game {
 
@@ -111,27 +110,23 @@ TEST_F(LocalizationTest, AGameWithoutTextsSaysSoAndGoesOn) {
     EXPECT_THAT(log, HasSubstr("No valid Localization dataset could be load."));
 }
 
-// Wherever code or content writes "Section.Name" with a section of the sheet, it means a text.
+// Wherever code or content writes "Section.Name", it means a text, also when no text has that section.
 TEST_F(LocalizationTest, EveryKeyThatIsUsedHasAText) {
-    std::set<std::string> sections;
-    for (const std::string& key : Localization::TranslationKeys()) sections.insert(key.substr(0, key.find('.')));
-    std::string anySection;
-    for (const std::string& section : sections) anySection += (anySection.empty() ? "" : "|") + section;
-    const std::regex key("\"((" + anySection + ")\\.[A-Za-z0-9_.]*[A-Za-z0-9])\"|GetTranslation\\(\"([^\"]+)\"|" +
-                         "\"(?:_translationKey|Translator\", *\"key)\": *\"([^\"]+)\"");
-
-    std::vector<std::string> missing;
-    const std::filesystem::path project = GetContentFolder().parent_path();
-    for (const char* folder : {"content", "game"})
-        for (const std::filesystem::path& file : ListFiles(project / folder)) {
-            if (!std::set<std::string>{".json", ".cpp", ".h"}.contains(file.extension())) continue;
-            const std::string text = ReadFile(project / folder / file);
-            for (std::sregex_iterator found(text.begin(), text.end(), key), end; found != end; ++found)
-                for (const int group : {1, 3, 4})
-                    if ((*found)[group].matched && !Localization::KeyExist((*found)[group].str()))
-                        missing.push_back(file.string() + ": " + (*found)[group].str());
-        }
-    EXPECT_THAT(missing, IsEmpty());
+    const std::set<std::string> sectionsOfSaves{"KelvaraTessik", "PurchaseProtection", "Purchases"};
+    const std::string dotted = R"re("([A-Z]\w+\.[A-Z][\w.]*[A-Za-z0-9])")re";
+    const std::pair<const char*, std::string> searches[] = {
+        {"game", dotted},
+        {"game", R"re(GetTranslation\( *"([^"]+)" *[,)])re"},
+        {"content", dotted},
+        {"content", R"re((?:"_translationKey"|Translator"[^}]*"key"): *"([^"]+)")re"},
+    };
+    for (const auto& [folder, pattern] : searches) {
+        const std::vector<Mention> mentions = FindMentions(folder, pattern);
+        EXPECT_FALSE(mentions.empty()) << pattern;
+        for (const auto& [file, key] : mentions)
+            EXPECT_TRUE(Localization::KeyExist(key) || sectionsOfSaves.contains(key.substr(0, key.find('.'))))
+                << file << " names the text " << key;
+    }
 }
 
 }  // namespace game
