@@ -4,6 +4,7 @@
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_screen.h"
+#include "playtest/game/screen_preview.h"
 #include "playtest/game/services.h"
 
 namespace playtest {
@@ -22,8 +23,12 @@ Task<> WaitForMenu(FingerScript& script, Step step) {
 Task<> Open(FingerScript& script, Step step) {
     const Type* const type = Type::Find(step.name);
     if (!type || !type->IsA(TypeOf<UiElement>())) script.Fail(step, "there is no such class of screens");
-    UiManager* ui = co_await GetService<UiManager>(script, step);
-    if (!co_await ui->ShowUiElement(UiLayers::Popups, *type)) script.Fail(step, "it wasn't shown");
+    co_await GetService<UiManager>(script, step);
+    try {
+        co_await OpenScreen(type, step.text);
+    } catch (const std::exception& error) {
+        script.Fail(step, error.what());
+    }
 }
 
 Task<> ExpectState(FingerScript& script, Step step) {

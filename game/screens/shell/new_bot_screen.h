@@ -33,6 +33,8 @@ public:
     bool CanOpenWall() const;
     bool OpenWall();  // whether it can
     void ForceShowTooltip();
+    // Switches to a tab whether or not it is locked.
+    void Open(OpenScreenButton& tab, InitShopType type);
 
 protected:
     void OnEnable() override;
@@ -46,7 +48,6 @@ private:
     void ButtonClick(Button& button);
     Task<> ShowClickedScreen();
     void OnScreenShown();
-    void Open(OpenScreenButton& tab, InitShopType type);
     void ActivateTab(OpenScreenButton& tab);
     static void ReleaseTab(OpenScreenButton& tab);
 

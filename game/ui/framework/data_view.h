@@ -14,6 +14,13 @@ public:
     virtual void Initialize(DataRef data) = 0;
 };
 
+// A screen that is told after its show which item, offer or case it is about. Previews fill it through this interface.
+class IDataScreen {
+public:
+    virtual ~IDataScreen() = default;
+    virtual void Initialize(DataRef data) = 0;
+};
+
 // Derived classes show their part of the data.
 class AbstractDataView : public UiElement, public IDataView {
     REFLECTED(AbstractDataView, UiElement, IDataView)

@@ -10,8 +10,10 @@ namespace game {
 REGISTER(UiEntry)
 REGISTER(UiConfig)
 
-void UiEntry::Describe(Fields<UiEntry>& fields) { FIELDS(Class, IsSingleton, Layer); }
-void UiElementParameters::Describe(Fields<UiElementParameters>& fields) { FIELDS(Contract, IsSingleton, Layer); }
+void UiEntry::Describe(Fields<UiEntry>& fields) { FIELDS(Class, IsSingleton, Layer, Sample); }
+void UiElementParameters::Describe(Fields<UiElementParameters>& fields) {
+    FIELDS(Contract, IsSingleton, Layer, Sample);
+}
 void UiConfig::Describe(Fields<UiConfig>& fields) { FIELDS(_folders, _elementsContracts); }
 
 UiElementParameters UiConfig::GetUiElementParameters(const Type& type) const {
@@ -33,7 +35,7 @@ void UiConfig::Add(const std::string& templateName, const UiEntry& entry) const 
         return Log::Error(std::string(entry.Class->name) + " has two templates: " +
                           other->Contract.GetAssetReference().GetName() + " and " + templateName);
     _elementsContracts[entry.Class] = {AddressableInstantiateContract<UiElement>(templateName), entry.IsSingleton,
-                                       entry.Layer};
+                                       entry.Layer, entry.Sample};
 }
 
 }  // namespace game

@@ -17,14 +17,17 @@ class UiEntry : public Object {
 public:
     const Type* Class = nullptr;
     bool IsSingleton = false;  // a second show reuses the element that is on the screen
-    UiLayers Layer =
-        UiLayers::Popups;  // where previews, tests and benchmarks show it; the game's callers choose freely
+
+    // Only previews, tests and benchmarks read these (playtest/game/screen_preview.h).
+    UiLayers Layer = UiLayers::Popups;  // the layer on which the game usually shows it
+    std::string Sample;                 // what it shows there, such as "Kestrel"
 };
 
 struct UiElementParameters {
     AddressableInstantiateContract<UiElement> Contract;
     bool IsSingleton = false;
     UiLayers Layer = UiLayers::Popups;
+    std::string Sample;
 
     static void Describe(Fields<UiElementParameters>& fields);
 };

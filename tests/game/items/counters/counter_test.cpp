@@ -13,6 +13,7 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
 #include "game/ui/framework/ui_manager.h"
+#include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -38,7 +39,15 @@ struct CounterTest : GameWith<GameManager, DatabaseManager, DataManager, InputMa
     InventoriesManager& inventories = Get<InventoriesManager>();
 };
 
+TEST_F(CounterTest, SpraysOnceForAScreenThatGrantsAndAnimates) {
+    inventories.AddItem(Constants::SoftCurrencyId, 3, "offer");
+    controller->Animate(Constants::SoftCurrencyId, 3, canvas.GetTransform());
+    Pass(0.3);
+    EXPECT_EQ(CountIcons(), 3u);
+}
+
 TEST_F(CounterTest, ShowsLossesAtOnceAndGainsAMomentLater) {
+    ASSERT_TRUE(ReadAuthored(R"({ "_excludeItemsFilter": [] })", *controller).empty());
     EXPECT_EQ(GetText(), "500");
     inventories.RemoveItem(Constants::SoftCurrencyId, 20, "shop");
     EXPECT_EQ(GetText(), "480");

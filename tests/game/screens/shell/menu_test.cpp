@@ -1,4 +1,6 @@
 // From the first picture to the play button and on, in the real scenes.
+#include "tests/game/screens/menu_test.h"
+
 #include <gmock/gmock.h>
 
 #include <set>
@@ -35,28 +37,9 @@
 #include "game/ui/loading/loading_manager.h"
 #include "game/ui/loading/loading_screen.h"
 #include "tests/game/authored.h"
-#include "tests/game/game_test.h"
 
 namespace game {
 namespace {
-
-struct MenuTest : GameTest {
-    // As a player who knows the game.
-    MenuTest() {
-        AddAll();
-        Start();
-        Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
-        Restart();
-        WaitForMenu();
-    }
-    UiManager& ui() { return Get<UiManager>(); }
-    void WaitForMenu() {
-        for (int i = 0; i < 60 && !(ui().ContainsUiElement<NewBotScreen>() && !ui().ContainsUiElement<LoadingScreen>());
-             ++i)
-            Pass(0.1);
-        Pass(0.2);
-    }
-};
 
 TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_TRUE(ui().ContainsUiElement<TopLevelScreen>());
@@ -171,6 +154,29 @@ TEST_F(MenuTest, LocksTheOtherTabsOnlyWhileTheScreenOfAClickedOneComes) {
     ui().ShowUiElement<NewBotScreen>(UiLayers::Screens).Forget();
     EXPECT_EQ(countPressable(), 4);
     EXPECT_FALSE(bar.Buttons().front()->IsInteractable());
+}
+
+TEST_F(MenuTest, KeepsATabsScreenBehindTheTabBarAndOtherScreensBeforeIt) {
+    NewBotScreen& bar = *ui().GetUiElement<NewBotScreen>();
+    bar.OpenMenu();
+    ui().ShowUiElement<YouLostScreen>(UiLayers::Screens).Forget();
+    Pass(0.1);
+    const int place = bar.GetObject().GetSiblingIndex();
+    EXPECT_LT(ui().GetUiElement<MainMenuScreen>()->GetObject().GetSiblingIndex(), place);
+    EXPECT_GT(ui().GetUiElement<YouLostScreen>()->GetObject().GetSiblingIndex(), place);
+}
+
+TEST_F(MenuTest, ItsInputLockerBlocksTheMenuButNoPopup) {
+    Get<DataManager>().GetData<SceneObject>("InputLocker")->SetActive(true);
+    Play(R"(
+        wait 0.1
+        expect-blocked Safe/Play
+        expect-blocked ButtonsPanel/Shop
+        open YouLostScreen
+        wait 0.5
+        tap Done
+        wait-gone YouLostScreen
+    )");
 }
 
 TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
