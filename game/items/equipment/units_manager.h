@@ -7,6 +7,9 @@ namespace game {
 // A kind of unit: its side, its characteristics, what it drops.
 class UnitData : public AttributableScriptableData {
     REFLECTED(UnitData, AttributableScriptableData)
+public:
+    // A template refers to a unit as "configs/units#Player".
+    static UnitData* FindByName(std::string_view name) { return Cast<UnitData>(&FromReference(name)); }
 };
 
 class UnitsConfig : public BaseConfigWithIds<UnitData> {

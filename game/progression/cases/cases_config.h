@@ -52,6 +52,9 @@ class CaseData : public AttributableScriptableData {
     static void Describe(Fields<CaseData>& fields);
 
 public:
+    // A template refers to a case as "configs/cases#IronCase".
+    static CaseData* FindByName(std::string_view name) { return Cast<CaseData>(&FromReference(name)); }
+
     CaseDropDatas DropDatas;
     CaseDropDatas GuaranteedDropDatas;  // one draw from each comes first
     std::shared_ptr<ItemReward> SoftCurrencyReward;
