@@ -29,6 +29,8 @@ public:
     // The step begins and ends.
     virtual void Activate();
     virtual void Deactivate();
+    // Whether the player sees something of the active step. The menu blocks his input while he does not.
+    virtual bool IsSeenByPlayer() const { return true; }
 
 protected:
     void OnEnable() override;

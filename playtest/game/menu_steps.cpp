@@ -16,7 +16,7 @@ Task<> WaitForMenu(FingerScript& script, Step step) {
     const UiManager* ui = co_await GetService<UiManager>(script, step);
     co_await WaitUntilClear(script, step, UsualPatience, [ui] {
         const bool isThere = ui->ContainsUiElement<NewBotScreen>() && !ui->ContainsUiElement<LoadingScreen>();
-        return isThere ? "" : "the menu isn't there";
+        return !isThere ? "the menu isn't there" : ui->LockedByPopupQueue ? "the menu blocks the input" : "";
     });
 }
 

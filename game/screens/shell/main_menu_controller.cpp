@@ -5,17 +5,14 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/core/ids/constants.h"
-#include "game/items/counters/currency_animations_controller.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/screens/shell/find_opponents_screen.h"
-#include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
-#include "game/ui/loading/loading_screen.h"
 
 namespace game {
 
@@ -41,18 +38,6 @@ Task<> MainMenuController::ShowBars() {
     if (!keep(co_await ui.ShowUiElement<TopScreen>(UiLayers::Top))) co_return;
     if (!keep(co_await ui.ShowUiElement<NewBotScreen>(UiLayers::Screens))) co_return;
     _isMainMenuOpen = true;
-    ShowLastDuel().Forget();
-}
-
-// The cups that it has brought fly into their counter, and open the arenas that they reach.
-Task<> MainMenuController::ShowLastDuel() {
-    co_await Until([this] { return !_uiManager->ContainsUiElement<LoadingScreen>(); });
-    const int cups = std::exchange(_arenaManager->PreviousCupsRewardData, {}).Reward;
-    const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
-    auto* flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
-    if (cups > 0 && home && flights) flights->Animate(Constants::TrophiesCurrencyId, cups, home->GetTransform());
-    if (_arenaManager->ShowYouAreLoser()) _uiManager->ShowUiElement<YouLostScreen>(UiLayers::Popups).Forget();
-    _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
 }
 
 void MainMenuController::OnEnable() {

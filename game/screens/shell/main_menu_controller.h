@@ -34,7 +34,6 @@ private:
     void SetBackScreen(SceneObject* object);
     void CountDay();
     void CountProgress();
-    Task<> ShowLastDuel();
 
     UiManager* _uiManager = nullptr;
     DataManager* _dataManager = nullptr;

@@ -276,10 +276,9 @@ TEST_F(MenuTest, FliesCupsIn) {
     LoadingManager& loading = Get<LoadingManager>();
     loading.Load(loading.MetaLoadingData(), 0).Forget();
     Pass(0.5);
-    WaitForMenu();
+    Play("wait-gone LoadingScreen\n wait 0.5");
     EXPECT_TRUE(
         Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
-    EXPECT_EQ(Get<ArenaManager>().PreviousCupsRewardData.Reward, 0);
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 0);
     Play("wait 3\n expect-text \"Won cups/Change\" 15\n wait 2\n expect-not \"Won cups\"");
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 15);

@@ -1,0 +1,113 @@
+// How the first pass of a visit ends: with the road, the league's news and the tutorials that are due.
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/scope_guard.h"
+#include "game/core/ids/constants.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/screens/shell/main_menu_screen.h"
+#include "game/screens/shell/popups/popups_controller.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "game/tutorial/tutorial_step_anchor.h"
+#include "game/ui/framework/ui_manager.h"
+#include "game/walls/wall_feature.h"
+
+namespace game {
+
+namespace {
+
+constexpr int32_t WinsForMarket = 4;
+constexpr int32_t WinsForTasks = 2;
+constexpr int32_t WinsForTasksWithWalls = 5;
+constexpr int ArenasForRareCase = 2;
+
+}  // namespace
+
+Task<> PopupsController::InitFinalSequence(CancelToken token) {
+    const ScopeGuard sequenceEnds([&] { _canShowTutorial |= !token.IsCancelled(); });
+    co_await RunFinalSequence(token);
+}
+
+Task<> PopupsController::RunFinalSequence(CancelToken token) {
+    if (std::exchange(_isFinalSequenceInit, true)) {
+        BlockInput(false);
+        co_return;
+    }
+    co_await ShowRoad(token);
+    co_await ShowLeagueNews(token);
+    co_await RequestTutorials(token);
+}
+
+Task<> PopupsController::ShowRoad(CancelToken) {
+    if (_arenaManager->CanGetArenaReward()) _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
+    BlockInput(false);
+    co_return;
+}
+
+Task<> PopupsController::ShowLeagueNews(CancelToken) { co_return; }
+
+// ---- tutorials
+
+Task<> PopupsController::RequestTutorials(CancelToken token) {
+    BlockInput(true);
+    co_await WaitForFlyIns(token);
+    BlockInput(false);
+
+    const auto isOpen = [this](std::string_view id) { return !_tutorialManager->IsTutorialSequenceCompleted(id); };
+    const int32_t wins = _arenaManager->GetTotalGames(GameResult::Win);
+    if (isOpen(Constants::UpgradeTutorialSequenceId))
+        _tutorialManager->RequestTutorialSequence(Constants::UpgradeTutorialSequenceId);
+    if (wins >= WinsForMarket && isOpen(Constants::MarketTutorialSequenceId))
+        _tokensManager->RegisterToken(Constants::MarketTutorialTokenId);
+
+    LockedTutorials lockedTutorials;
+    if (_tokensManager->GetTokenAmount(Constants::ClaimArenaRewardTokenId) >= ArenasForRareCase &&
+        isOpen(Constants::OpenRareCaseTutorialSequenceId))
+        RequestLockedTutorial(Constants::OpenRareCaseTutorialSequenceId, lockedTutorials);
+    if (wins >= (WallFeatureData::IsEnabled() ? WinsForTasksWithWalls : WinsForTasks) &&
+        isOpen(Constants::DailyTasksTutorialSequenceId)) {
+        co_await WaitMainMenuActive(token);
+        RequestLockedTutorial(Constants::DailyTasksTutorialSequenceId, lockedTutorials);
+    }
+    _canShowTutorial = true;
+
+    if (lockedTutorials.empty()) co_return;
+    co_await WaitLockedTutorialShown(lockedTutorials, token);
+    BlockInput(false);
+}
+
+void PopupsController::RequestLockedTutorial(std::string_view sequenceId, LockedTutorials& lockedTutorials) {
+    BlockInput(true);
+    _tutorialManager->RequestTutorialSequence(sequenceId);
+    lockedTutorials.emplace(sequenceId);
+}
+
+Task<> PopupsController::WaitLockedTutorialShown(LockedTutorials lockedTutorials, CancelToken token) {
+    const double end = Clock::Current().GetUnscaledTime() + MainMenuWaitTimeout;
+    const auto isStillUnseen = [&] {
+        const TutorialSequence* const active = _tutorialManager->GetActiveTutorialSequence();
+        if (Clock::Current().GetUnscaledTime() >= end || !active || !lockedTutorials.contains(active->Id()))
+            return false;
+        const TutorialStepAnchor* const anchor = _tutorialManager->GetActiveTutorialStepAnchor();
+        return !anchor || !anchor->IsSeenByPlayer();
+    };
+    co_await WaitWhile(isStillUnseen, token);
+}
+
+Task<> PopupsController::WaitMainMenuActive(CancelToken token) {
+    const double end = Clock::Current().GetUnscaledTime() + MainMenuWaitTimeout;
+    const auto isActive = [this] {
+        const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
+        return home && home->IsActiveAndEnabled();
+    };
+    co_await WaitWhile([&] { return Clock::Current().GetUnscaledTime() < end && !isActive(); }, token);
+    if (!isActive())
+        Log::Error(
+            Format("[SupportDiagnostics] Main menu did not become active before the daily tasks "
+                   "tutorial; timeout={0}; mainMenuFound={1}",
+                   MainMenuWaitTimeout, _uiManager->ContainsUiElement<MainMenuScreen>()));
+}
+
+}  // namespace game
