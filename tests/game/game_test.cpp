@@ -27,9 +27,13 @@ void GameTest::Install(Container& container, const Type& service) {
 }
 
 void GameTest::AddAll() {
-    _services.push_back([](Container& container) {
-        for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers())
-            installer->Install(container);
+    _services.push_back([this](Container& container) {
+        for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers()) {
+            if (Object* const* config = _replacedConfigs.Find(installer->GetService()))
+                container.Register(*installer->GetService()).With(**config);
+            else
+                installer->Install(container);
+        }
     });
 }
 

@@ -56,6 +56,11 @@ protected:
     }
     // Adds all services of content/game_scope.json.
     void AddAll();
+    // Lets AddAll give this service a config of the test in place of its own.
+    template <class Service, class Config>
+    void Replace(Config& config) {
+        _replacedConfigs[&TypeOf<Service>()] = &config;
+    }
     // Initialises all that were added, in that order.
     void Start();
     template <class... Services>
@@ -91,6 +96,7 @@ private:
     void End();
 
     std::vector<std::function<void(Container&)>> _services;
+    Map<const Type*, Object*> _replacedConfigs;  // by service
     std::shared_ptr<const void> _listener;
     playtest::ErrorWatch _errors;
 };

@@ -104,6 +104,16 @@ void ConditionGroup::Listen() {
 bool AndCondition::IsSatisfying() const {
     return std::ranges::all_of(GetConditions(), [](const auto& condition) { return condition->IsSatisfying(); });
 }
+float AndCondition::Progress() const {
+    float sum = 0;
+    for (const auto& condition : GetConditions()) sum += condition->Progress();
+    return sum;
+}
+float AndCondition::Required() const {
+    float sum = 0;
+    for (const auto& condition : GetConditions()) sum += condition->Required();
+    return sum;
+}
 bool OrCondition::IsSatisfying() const {
     return std::ranges::any_of(GetConditions(), [](const auto& condition) { return condition->IsSatisfying(); });
 }

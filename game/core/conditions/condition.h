@@ -144,6 +144,9 @@ class AndCondition : public ConditionGroup {
 public:
     using ConditionGroup::ConditionGroup;
     bool IsSatisfying() const override;
+    // These are the sums over its conditions, so every step of one of them is a change of the whole.
+    float Progress() const override;
+    float Required() const override;
 };
 
 class OrCondition : public ConditionGroup {

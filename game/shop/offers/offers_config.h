@@ -21,6 +21,11 @@ class OfferData : public AttributableScriptableData {
     static void Describe(Fields<OfferData>& fields);
 
 public:
+    // Other content refers to an offer by its name in the catalogue.
+    static OfferData* FindByName(std::string_view name) {
+        return Cast<OfferData>(&FromReference("configs/offers#" + std::string(name)));
+    }
+
     OfferType Type() const { return _type; }
     const std::shared_ptr<IPrice>& Price() const { return _price; }  // none: free
     const std::shared_ptr<IReward>& Reward() const { return _reward; }
