@@ -33,6 +33,8 @@ public:
     bool CanOpenWall() const;
     bool OpenWall();  // whether it can
     void ForceShowTooltip();
+    // For what must end when the menu is left.
+    CancelToken UntilHidden() { return UntilDisabled(); }
     // Switches to a tab whether or not it is locked.
     void Open(OpenScreenButton& tab, InitShopType type);
 

@@ -20,6 +20,8 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/shop/offers/offers_manager.h"
+#include "game/tasks/daily_offers_manager.h"
+#include "game/tasks/tasks_manager.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_screen.h"
 
@@ -41,7 +43,8 @@ void PopupsController::Describe(Fields<PopupsController>& fields) { FIELDS(_prio
 
 void PopupsController::Construct(Needs needs) {
     needs(_advertisementManager, _uiManager, _arenaManager, _casesManager, _rewardsManager, _dataManager,
-          _progressManager, _timerManager, _offersManager, _tokensManager, _tutorialManager, _purchaseProtection);
+          _progressManager, _timerManager, _offersManager, _tokensManager, _tutorialManager, _purchaseProtection,
+          _dailyOffersManager, _dailyTasksManager, _mainTasksManager);
     _dataManager->SetData(DataID, this);
 }
 
@@ -55,6 +58,8 @@ void PopupsController::OnEnable() {
     WhileEnabled(_progressManager->OnLevelUpdate.Subscribe([this] { WaitAndShowPopup(); }));
     WhileEnabled(_arenaManager->OnArenaRewardClaimed.Subscribe([this] { RoadmapRewardClaim(); }));
     WhileEnabled(_offersManager->OnOfferExecuted.Subscribe([this](const OfferData&) { OnOfferExecuted(); }));
+    WhileEnabled(_dailyTasksManager->OnRewardClaim.Subscribe([this] { OnTaskRewardClaim(); }));
+    WhileEnabled(_mainTasksManager->OnRewardClaim.Subscribe([this] { OnTaskRewardClaim(); }));
     EnterMenu(UntilDisabled()).Forget();
 }
 
@@ -96,7 +101,10 @@ void PopupsController::YouAreLoser() { AddToQueue(TypeOf<YouLostScreen>()); }
 // The road is on the screen, and the running pass waits for it to close. Its cases are opened above it.
 void PopupsController::RoadmapRewardClaim() { WaitAndShowPopup(true, true); }
 
-void PopupsController::OnOfferExecuted() { WaitAndShowPopup(); }
+void PopupsController::OnOfferExecuted() {
+    _dailyOffersManager->AnimationsBlockedByClaiming = false;
+    WaitAndShowPopup();
+}
 
 void PopupsController::OnNoAdsCounterSatisfy() {
     _advertisementManager->NoAdsPopupShow = false;
@@ -220,6 +228,11 @@ std::optional<CaseRef> PopupsController::FindNextCase() const {
 bool PopupsController::IsCaseShown() const { return false; }
 
 Task<> PopupsController::RunCases(bool show, CancelToken token) {
+    const auto isBlocked = [this] { return _dailyOffersManager->AnimationsBlockedByClaiming; };
+    Trace(Format("Popup queue waiting for offer animations; blocked={0}", isBlocked()));
+    co_await WaitBlockedWhile("offer animations", isBlocked, token);
+    Trace("Popup queue offer animation wait completed");
+
     if (_isProcessingCases) {
         co_await WaitWhile([this] { return _isProcessingCases; }, token);
         co_return;

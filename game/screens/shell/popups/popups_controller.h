@@ -21,7 +21,10 @@ class AdvertisementManager;
 class ArenaManager;
 class CasesManager;
 class CurrencyAnimationsController;
+class DailyOffersManager;
+class DailyTasksManager;
 class DataManager;
+class MainTasksManager;
 class OffersManager;
 class ProgressManager;
 class PurchaseProtection;
@@ -79,6 +82,7 @@ private:
 
     void RoadmapRewardClaim();
     void OnOfferExecuted();
+    void OnTaskRewardClaim() { WaitAndShowPopup(); }
     void OnNoAdsCounterSatisfy();
     Task<> RunLoop(bool show);
     Task<> RunPass(bool show, CancelToken token);
@@ -133,11 +137,14 @@ private:
     CasesManager* _casesManager = nullptr;
     RewardsManager* _rewardsManager = nullptr;
     DataManager* _dataManager = nullptr;
+    DailyOffersManager* _dailyOffersManager = nullptr;
     ProgressManager* _progressManager = nullptr;
     TimerManager* _timerManager = nullptr;
     OffersManager* _offersManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     TutorialManager* _tutorialManager = nullptr;
+    DailyTasksManager* _dailyTasksManager = nullptr;
+    MainTasksManager* _mainTasksManager = nullptr;
     PurchaseProtection* _purchaseProtection = nullptr;
 
     Ref<CurrencyAnimationsController> _currencyAnimationsController;

@@ -280,7 +280,7 @@ TEST_F(MenuTest, FliesCupsIn) {
     EXPECT_TRUE(
         Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID)->IsAnimate());
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 0);
-    Play("wait 3\n expect-text \"Won cups/Change\" 15\n wait 2\n expect-not \"Won cups\"");
+    Play("wait-text \"Won cups/Change\" 15\n wait 2\n wait-gone \"Won cups\"");
     EXPECT_EQ(Get<ArenaManager>().LastTrophies(), 15);
     // The faded badge takes no presses.
     const SceneObject& badge = *ui().GetUiElement<TopScreen>()->GetObject().FindBelow("Won cups");

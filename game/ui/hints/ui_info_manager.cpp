@@ -1,0 +1,44 @@
+#include "game/ui/hints/ui_info_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "game/services/touch/input_manager.h"
+
+namespace game {
+
+REGISTER(UiInfoData)
+REGISTER(UiInfoConfig)
+
+REGISTER(PlayableUiInfo)
+void PlayableUiInfo::Describe(Fields<PlayableUiInfo>& fields) { FIELDS(_value, _info); }
+
+void PlayableUiInfo::OnEnable() {
+    _uiInfoManager->RegisterInfo(*this);
+    WhileEnabled(_inputManager->OnPointerUp.Subscribe([this](const InputData&) { Stop(); }));
+}
+void PlayableUiInfo::OnDisable() { _uiInfoManager->UnregisterInfo(*this); }
+
+void PlayableUiInfo::Play() { _info->SetActive(true); }
+void PlayableUiInfo::Stop() { _info->SetActive(false); }
+
+REGISTER(UiInfoManager)
+
+void UiInfoManager::UnregisterInfo(PlayableUiInfo& hint) {
+    const auto found = std::ranges::find(_registredInfo, &hint);
+    if (found != _registredInfo.end()) _registredInfo.erase(found);
+}
+
+Task<> UiInfoManager::PlayInfo(UiInfoRef id, CancelToken token) {
+    co_await Until([&] { return Find(id) != nullptr; }, token);
+    Find(id)->Play();
+}
+
+PlayableUiInfo* UiInfoManager::Find(const UiInfoRef& id) const {
+    const auto found = std::ranges::find(_registredInfo, id, &PlayableUiInfo::Id);
+    return found == _registredInfo.end() ? nullptr : *found;
+}
+
+}  // namespace game
