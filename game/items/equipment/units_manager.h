@@ -8,8 +8,10 @@ namespace game {
 class UnitData : public AttributableScriptableData {
     REFLECTED(UnitData, AttributableScriptableData)
 public:
-    // A template refers to a unit as "configs/units#Player".
-    static UnitData* FindByName(std::string_view name) { return Cast<UnitData>(&FromReference(name)); }
+    // A template refers to a unit by its name: "_unitData": "Player".
+    static UnitData* FindByName(std::string_view name) {
+        return Cast<UnitData>(&FromReference("configs/units#" + std::string(name)));
+    }
 };
 
 class UnitsConfig : public BaseConfigWithIds<UnitData> {

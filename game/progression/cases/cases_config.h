@@ -52,8 +52,10 @@ class CaseData : public AttributableScriptableData {
     static void Describe(Fields<CaseData>& fields);
 
 public:
-    // A template refers to a case as "configs/cases#IronCase".
-    static CaseData* FindByName(std::string_view name) { return Cast<CaseData>(&FromReference(name)); }
+    // A template refers to a case by its name: "_caseData": "IronCase".
+    static CaseData* FindByName(std::string_view name) {
+        return Cast<CaseData>(&FromReference("configs/cases#" + std::string(name)));
+    }
 
     CaseDropDatas DropDatas;
     CaseDropDatas GuaranteedDropDatas;  // one draw from each comes first

@@ -1,0 +1,172 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <iostream>
+
+#include "engine/base/format.h"
+#include "engine/content/content.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/groups.h"
+#include "engine/ui/label.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/progression/cases/cases_manager.h"
+#include "game/screens/cards/chances/chance_screens.h"
+#include "game/screens/cards/chances/chance_table.h"
+#include "game/tokens/tokens_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/screens/menu_test.h"
+
+namespace game {
+namespace {
+
+using enum RarityInfo;
+using testing::ElementsAre;
+
+struct Chances : MenuTest {
+    // An epic rifle stands in the rare pool, and two pools name an item that doesn't exist.
+    Chances() {
+        const auto mistakes = ReadAuthored(R"({
+            "DropDatas": [
+                { "_rarity": "CommonRarityAttribute", "_weight": 70, "_minQuantity": 3,
+                  "_itemsToDrop": [ { "_id": "Woodpecker" }, { "_id": "OldBoots", "_weight": 3 }, { "_id": "Gone" } ] },
+                { "_rarity": "EpicRarityAttribute", "_weight": 2.5, "_minQuantity": 9, "_itemsToDrop": [] },
+                { "_rarity": "RareRarityAttribute", "_weight": 25, "_minQuantity": 1,
+                  "_itemsToDrop": [ { "_id": "Kestrel" }, { "_id": "Longwatch" } ] } ],
+            "GuaranteedDropDatas": [
+                { "_minQuantity": 1, "_itemsToDrop": [ { "_id": "Gone" }, { "_id": "Doorbell" }, { "_id": "Kestrel" } ] },
+                { "_minQuantity": 2, "_itemsToDrop": [ { "_id": "Kestrel" }, { "_id": "Woodpecker" }, { "_id": "Longwatch" } ] } ] })",
+                                           data);
+        EXPECT_THAT(mistakes, testing::IsEmpty());
+    }
+    SceneObject& ShowCard() {
+        return SceneObject::Instantiate(Content::Load<SceneObject>("samples/case_card"),
+                                        &ui().GetUiContainer(UiLayers::Screens)->GetObject());
+    }
+    // The table's rarities and chances, from top to bottom.
+    std::string ReadTable() {
+        std::string texts;
+        for (const Label* label : ui().GetUiElement<AllChanceScreen>()->GetObject().GetComponentsInChildren<Label>()) {
+            const std::string& name = label->GetObject().GetName();
+            if (label->IsActiveAndEnabled() && (name == "Rarity" || name == "Rate" || name == "Chance"))
+                texts += label->GetText() + "|";
+        }
+        return texts;
+    }
+
+    CaseData& data = *Get<CasesManager>().GetCaseData(UID::FromName("IronCase"));
+};
+
+TEST_F(Chances, ACardLeadsToItsSummariesAndTheirTables) {
+    const AlphaGroup& card = *ShowCard().GetComponent<AlphaGroup>();
+    Play(R"(wait 1
+            expect-text Random/Open/Amount X4 Random cards
+            expect-text Rare/Open/Amount X3 Rare card
+            expect-text Legendary/Open/Amount X0 Legendary card
+            tap Random/Open
+            wait 1
+            expect-text Content/Amount Cards: 4
+            expect-text Common/Chance 70.00%
+            expect-text Epic/Chance 2.50%
+            tap Content/Chances
+            wait 1)");
+    EXPECT_EQ(card.GetAlpha(), 0);
+    EXPECT_EQ(ReadTable(),
+              "Common|Drop rate: 70%|17.5000%|52.5000%|Epic|Drop rate: 2.5%|2.5000%|Rare|Drop rate: 25%|25%|");
+    Play("tap AllChanceScreen/Window/Close\n wait 1\n tap MultiChanceScreen/Window/Close\n wait 1");
+    EXPECT_EQ(card.GetAlpha(), 1);
+
+    Play("tap Rare/Open\n wait 1\n expect-text Content/Amount Rare cards: 3\n tap Content/Chances\n wait 1");
+    EXPECT_EQ(ReadTable(), "Rare|Drop rate: 100%|33.3333%|33.3333%|33.3333%|");
+}
+
+TEST_F(Chances, APoolWithoutWeightHasNoGroup) {
+    data.DropDatas[1]->Weight = 0;
+    Play("open MultiChanceScreen IronCase\n wait 1\n expect-not Pools/Epic\n tap Content/Chances\n wait 1");
+    EXPECT_EQ(ReadTable(), "Common|Drop rate: 70%|17.5000%|52.5000%|Rare|Drop rate: 25%|25%|");
+}
+
+TEST_F(Chances, ATableThatIsStillLoadingGivesWayToTheNextOne) {
+    auto& table = *ui().ShowUiElement<AllChanceScreen>(UiLayers::Popups).GetResult();
+    application->content->framesForEachLoad = 5;
+    for (int frames : {2, 6, 1}) {  // First the group is loading, then its first row.
+        table.Initialize(data, {Common, Rare}, /*isRandom=*/true);
+        Pass(frames / 60.0);
+    }
+    table.Initialize(data, {Epic}, /*isRandom=*/false);
+    Pass(1);
+    EXPECT_EQ(ReadTable(), "Epic|Drop rate: 100%|100%|");
+}
+
+TEST_F(Chances, ASecondTapWhileTheSummaryLoadsDoesNoHarm) {
+    const AlphaGroup& card = *ShowCard().GetComponent<AlphaGroup>();
+    Play("wait 1\n slow-loads 20\n hammer Rare/Open 6\n wait 1\n tap SoloChanceScreen/Window/Close\n wait 1");
+    EXPECT_EQ(card.GetAlpha(), 1);
+}
+
+// Compares the tables of the game's cases with what comes out of them. Run it with --gtest_also_run_disabled_tests to
+// see 100,000 openings of each case.
+struct Openings : GameTest {
+    using Shares = Map<int32_t, double>;  // In percent, by item.
+
+    // A table is exact for a player who owns every card and may get each of them.
+    Openings() {
+        AddAll();
+        Start();
+        Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+        Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
+        for (const auto& item : Get<ItemsManager>().GetAllItemData())
+            if (auto* arena = item->GetAttribute<StaticsTag, AreaLevelRestrictionAttribute>()) {
+                arena->SetValue(0);
+                Get<InventoriesManager>().AddItem(item->Id(), 1, "test");
+            }
+    }
+    Shares ReadTable(const CaseData& data, bool isRandom) {
+        Shares shares;
+        for (const RarityInfo rarity : {Common, Rare, Epic, Legendary})
+            for (const auto& row : RarityChances::Of(data, rarity, isRandom, Get<ItemsManager>()).Rows)
+                shares[row.Item->Id()] += row.Chance;
+        return shares;
+    }
+    // Returns how often each item is the first card. A later draw leaves out the cards of the earlier ones.
+    Shares Open(const CaseData& data, int openings) {
+        Shares shares;
+        for (int i = 0; i < openings; ++i) {
+            shares[Cast<ItemReward>(Get<CasesManager>().OpenCaseSpecific(data.Id()).front())->ItemId()] +=
+                100.0 / openings;
+            log.clear();
+        }
+        return shares;
+    }
+    void Compare(const CaseData& data, bool isRandom, int openings) {
+        Shares table = ReadTable(data, isRandom), seen = Open(data, openings);
+        double worst = 0;
+        for (const auto& [item, share] : seen) table[item] += 0;
+        for (const auto& [item, chance] : table) {
+            const double deviation = std::sqrt(std::abs(chance * (100 - chance)) / openings);
+            EXPECT_NEAR(seen[item], chance, 4.5 * deviation + 0.01)
+                << data.Id().Name() << " " << Get<ItemsManager>().GetItemData(item)->Id().Name();
+            worst = std::max(worst, std::abs(seen[item] - chance));
+        }
+        std::cout << Format("{0}, {1}: {2} cards, off by {3:0.00} points at most\n", data.Id().Name(),
+                            isRandom ? "random" : "guaranteed", table.size(), worst);
+    }
+    void CompareAll(int openings) {
+        AllowError("No more candidates to drop");
+        for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {
+            if (data->GuaranteedDropDatas.size() > 1) data->GuaranteedDropDatas.resize(1);
+            if (!data->GuaranteedDropDatas.empty()) Compare(*data, /*isRandom=*/false, openings);
+            data->GuaranteedDropDatas.clear();
+            if (!data->DropDatas.empty()) Compare(*data, /*isRandom=*/true, openings);
+        }
+    }
+};
+
+TEST_F(Openings, AgreeWithTheTables) { CompareAll(2'000); }
+TEST_F(Openings, DISABLED_AgreeWithTheTablesClosely) { CompareAll(100'000); }
+
+}  // namespace
+}  // namespace game
