@@ -16,6 +16,7 @@ public:
     void Execute() { game::Execute(_behaviours).Forget(); }
     void ExecuteSpecial() { game::Execute(_specialBehaviours).Forget(); }
     void Interrupt() { game::Interrupt(_behaviours); }
+    const Behaviours& GetBehaviours() const { return _behaviours; }  // the main list
 
 private:
     void Construct(Container& container);
