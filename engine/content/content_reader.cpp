@@ -6,6 +6,18 @@
 #include "engine/scene/cloner.h"
 
 namespace engine {
+namespace {
+
+struct DerivedTemplate {
+    static void Describe(Fields<DerivedTemplate>& fields) {
+        fields("from", &DerivedTemplate::from)("as", &DerivedTemplate::as);
+    }
+
+    Ref<SceneObject> from;
+    const Type* as = nullptr;
+};
+
+}  // namespace
 
 REGISTER(Asset)
 REGISTER(Template)
@@ -14,7 +26,11 @@ Object& FindPart(SceneObject& root, std::string_view part, const ValueType& type
     const size_t colon = std::min(part.find(':'), part.size());
     const std::string path(part.substr(0, colon)), className(part.substr(std::min(colon + 1, part.size())));
     SceneObject* object = path.empty() ? &root : root.Find(path);
-    if (!object) object = root.FindBelow(path);
+    if (!object) {  // The path may begin anywhere in the tree.
+        const size_t slash = path.find('/');
+        object = root.FindBelow(path.substr(0, slash));
+        if (object && slash != path.npos) object = object->Find(path.substr(slash + 1));
+    }
     if (!object) {
         std::string known;
         for (const auto& child : root.GetChildren())
@@ -123,6 +139,7 @@ void ContentReader::ReadWaiting() {
 // The object's map is open; what it begins as may be told by its first member.
 SceneObject& ContentReader::MakeObject(SceneObject* parent) {
     if (_reader.json.TakeMember("template")) {
+        if (!parent && _reader.json.Peek() == Json::Kind::Map) return *(_root = CloneAsDerived());
         Ref<SceneObject> original;
         _reader.Read(&original, *ValueTypeOf<Ref<SceneObject>>());
         if (original && parent) return SceneObject::Instantiate(*original, parent);
@@ -133,6 +150,15 @@ SceneObject& ContentReader::MakeObject(SceneObject* parent) {
     const Type& transform = parent->GetTransform().GetType();
     if (&transform != &Transform::type) object.ReplaceTransform(transform);
     return object;
+}
+
+SceneObject::Owner<SceneObject> ContentReader::CloneAsDerived() {
+    DerivedTemplate derived;
+    _reader.Read(&derived, *ValueTypeOf<DerivedTemplate>());
+    if (derived.from && derived.as && derived.as->create)
+        for (const auto& component : derived.from->GetComponents())
+            if (derived.as->base == &component->GetType()) return Cloner::CloneAs(*derived.from, *derived.as);
+    _reader.json.Fail("expected a template, and a class that directly derives from a component of its root");
 }
 
 void ContentReader::ReadMembers(SceneObject& object) {

@@ -53,6 +53,7 @@ private:
 
     void ReadWaiting();
     SceneObject& MakeObject(SceneObject* parent);
+    SceneObject::Owner<SceneObject> CloneAsDerived();
     void ReadMembers(SceneObject& object);
     void ReadParts(SceneObject& object, void (ContentReader::*read)(SceneObject&));
     void ReadChild(SceneObject& parent);

@@ -79,6 +79,14 @@ std::vector<SceneObject::Owner<SceneObject>> Cloner::Clone(const std::vector<con
     return copies;
 }
 
+SceneObject::Owner<SceneObject> Cloner::CloneAs(const SceneObject& original, const Type& derived) {
+    Cloner cloner;
+    SceneObject::Owner<SceneObject> copy = cloner.MakeTree(original, &derived);
+    copy->_hasMovedHook |= (derived.hooks & HookMoved) != 0;
+    for (const auto& [from, to] : cloner._pairs) cloner.CopyFields(*from, *to);
+    return copy;
+}
+
 std::shared_ptr<Object> Cloner::CloneData(const Object& original) {
     Cloner cloner;
     return cloner.CopyData(original);
@@ -88,14 +96,15 @@ Cloner::~Cloner() {
     for (Anchor* anchor : _anchors) anchor->copy = nullptr;
 }
 
-SceneObject::Owner<SceneObject> Cloner::MakeTree(const SceneObject& original) {
+SceneObject::Owner<SceneObject> Cloner::MakeTree(const SceneObject& original, const Type* derived) {
     SceneObject::Owner<SceneObject> copy(new SceneObject(original.GetTransform().GetType()));
     Pair(original, *copy);
     Pair(original.GetTransform(), copy->GetTransform());
     copy->_hasMovedHook = original._hasMovedHook;
     copy->_components.reserve(original._components.size());
     for (const auto& component : original._components) {
-        auto* made = static_cast<Component*>(component->GetType().create());
+        const Type& type = derived && derived->base == &component->GetType() ? *derived : component->GetType();
+        auto* made = static_cast<Component*>(type.create());
         made->_object = copy.get();
         copy->_components.emplace_back(made);
         Pair(*component, *made);

@@ -15,6 +15,8 @@ class Cloner {
 public:
     // The copies belong to nobody yet and are inactive. Trees copied in one call may refer to each other.
     static std::vector<SceneObject::Owner<SceneObject>> Clone(const std::vector<const SceneObject*>& originals);
+    // The same for one tree. The root's component of the class that `derived` directly derives from becomes a `derived`.
+    static SceneObject::Owner<SceneObject> CloneAs(const SceneObject& original, const Type& derived);
     // A data object with all its described fields.
     static std::shared_ptr<Object> CloneData(const Object& original);
 
@@ -22,7 +24,7 @@ private:
     Cloner() = default;
     ~Cloner();
 
-    SceneObject::Owner<SceneObject> MakeTree(const SceneObject& original);
+    SceneObject::Owner<SceneObject> MakeTree(const SceneObject& original, const Type* derived = nullptr);
     void Pair(const Object& original, Object& copy);
     void CopyFields(const Object& from, Object& to);
     void CopyValue(const ValueType& type, const void* from, void* to);

@@ -64,6 +64,10 @@ public:
     Call whenBroken;
 };
 
+class Rafter : public Beam {
+    REFLECTED(Rafter, Beam)
+};
+
 // Takes longer to read than its part of a frame.
 class Trunk : public Wood {
     REFLECTED(Trunk, Wood)
@@ -80,6 +84,7 @@ public:
 
 REGISTER(Wood)
 REGISTER(Beam)
+REGISTER(Rafter)
 REGISTER(Trunk)
 REGISTER(Tree)
 
@@ -167,6 +172,24 @@ TEST_F(ContentTest, MakesTreesFromTemplatesOfTemplates) {
 
     board.whenBroken();
     EXPECT_EQ(upperBoard.width, 0.25f);
+}
+
+TEST_F(ContentTest, CopiesATemplateWithADerivedClass) {
+    Write("props/beam", R"({
+        "components": [ { "type": "Beam", "width": 0.5, "next": "#Left/End" } ],
+        "children": [ { "name": "Ends", "children": [ { "name": "Left", "children": [
+            { "name": "End", "components": [ { "type": "Beam", "next": "#" } ] } ] } ] } ]
+    })");
+    Write("props/rafter", R"({ "template": { "from": "props/beam", "as": "Rafter" } })");
+    Write("props/wrong", R"({ "template": { "from": "props/beam", "as": "Trunk" } })");
+    Start();
+    const SceneObject& root = SceneObject::Instantiate(Content::Load<SceneObject>("props/rafter"));
+    const Rafter* rafter = root.GetComponent<Rafter>();
+    ASSERT_NE(rafter, nullptr);
+    EXPECT_EQ(rafter->width, 0.5f);
+    EXPECT_EQ(rafter->next->next, rafter);
+    EXPECT_FALSE(Is<Rafter>(rafter->next.Get()));
+    EXPECT_NE(ErrorOf<SceneObject>("props/wrong").find("directly derives from"), std::string::npos);
 }
 
 TEST_F(ContentTest, NamesAllMistakesAtOnce) {

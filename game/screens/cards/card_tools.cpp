@@ -1,0 +1,62 @@
+#include "game/screens/cards/card_tools.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui.h"
+#include "game/core/conditions/condition_attributes.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/progression/upgrades/affordable_upgrades.h"
+#include "game/progression/upgrades/upgrade_attributes.h"
+#include "game/shop/offers/unlock_item_condition.h"
+
+namespace game {
+
+const ItemData& RequireItemData(const ItemsManager& items, const IAttributable& item) {
+    const int32_t id = GetStoreId(item).Id();
+    if (const ItemData* data = items.GetItemData(id)) return *data;
+    throw std::runtime_error(Format("The item {0} has no definition.", id));
+}
+
+std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card) {
+    if (auto price = GetUpgradeCurrencyPrice(card)) return price;
+    throw std::runtime_error(Format("The item {0} has no ComplexPrice that begins with an item.", card.Id().Name()));
+}
+
+std::shared_ptr<ItemPrice> MakeCardsPrice(const ItemData& card, PlacementInfo placement) {
+    const int32_t amount = RequireAttribute<UpgradeSelfRequirementAttribute>(card).Amount();
+    return Make<ItemPrice>(card.Id().Id(), amount, std::move(placement));
+}
+
+std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look) {
+    if (auto condition = Cast<UnlockItemCondition>(RequireAttribute<ConditionAttribute>(look).Value()))
+        return condition;
+    throw std::runtime_error(Format("The item {0} has no UnlockItemCondition.", look.Id().Name()));
+}
+
+void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Image& bar) {
+    const int current = condition.CurrentValue(), required = condition.SatisfyingValue();
+    label.SetText(Format("{0}/{1}", current, required));
+    bar.SetFillAmount(required > 0 ? static_cast<float>(current) / static_cast<float>(required) : 1);
+}
+
+bool IsWeapon(const IAttributable& itemData) {
+    return itemData.ContainAttribute<StaticsTag, WeaponTypeAttribute>() ||
+           itemData.ContainAttribute<StaticsTag, ShotgunTypeAttribute>() ||
+           itemData.ContainAttribute<StaticsTag, RocketTypeAttribute>();
+}
+
+void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item) {
+    const auto& type = RequireAttribute<EquipmentTypeAttribute>(item);
+    if (equipments.CheckEquipped(item.Id()))
+        equipments.UnequipItem(type);
+    else
+        equipments.EquipItem(type, item.Id());
+}
+
+void RebuildLayoutNow(RectTransform* rect) {
+    if (rect) Ui::Current().layout.Rebuild(*rect);
+}
+
+}  // namespace game

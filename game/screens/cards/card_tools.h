@@ -1,0 +1,51 @@
+#pragma once
+// What the grids, tiles and screens of cards have in common.
+#include <stdexcept>
+
+#include "engine/base/format.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/items_config.h"
+#include "game/items/prices/price.h"
+
+namespace engine {
+class Image;
+class Label;
+class RectTransform;
+}  // namespace engine
+
+namespace game {
+
+class EquipmentsManager;
+class ItemsManager;
+class UnlockItemCondition;
+
+// Returns the definition of the item whose id the store has. It throws when there is none.
+const ItemData& RequireItemData(const ItemsManager& items, const IAttributable& item);
+
+// Returns an attribute of the statics group that the content must have given to the item. It throws when it is missing.
+template <class TAttribute>
+const TAttribute& RequireAttribute(const ItemData& item) {
+    if (const auto* attribute = item.GetAttribute<StaticsTag, TAttribute>()) return *attribute;
+    throw std::runtime_error(Format("The item {0} has no {1}.", item.Id().Name(), TypeOf<TAttribute>().name));
+}
+
+// These return the two prices of a card's next level: its currency, and more cards of the same item. They throw when the
+// card names no such price.
+std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card);
+std::shared_ptr<ItemPrice> MakeCardsPrice(const ItemData& card, PlacementInfo placement = {});
+
+// Returns the condition that unlocks a look. It throws when the item has none.
+std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look);
+// Writes "3/10" and fills the bar accordingly.
+void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Image& bar);
+
+// Answers whether the item is a rifle, a shotgun or a launcher.
+bool IsWeapon(const IAttributable& itemData);
+
+// Puts the item into the slot of its type, or takes it off when the player wears it.
+void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item);
+
+// Lays out the rectangle at once. It does nothing for none.
+void RebuildLayoutNow(RectTransform* rect);
+
+}  // namespace game
