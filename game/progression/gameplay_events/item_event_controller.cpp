@@ -1,0 +1,23 @@
+#include "game/progression/gameplay_events/item_event_controller.h"
+
+#include <stdexcept>
+
+#include "engine/scene/container.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/conditions/condition_attributes.h"
+
+namespace game {
+
+ItemEventController::ItemEventController(ItemData& itemData, Container& objectResolver) : _item(&itemData) {
+    const auto* attribute = itemData.GetAttribute<StaticsTag, ConditionAttribute>();
+    if (!attribute || !attribute->Value())
+        throw std::runtime_error("The item " + itemData.Id().ToString() + " has no unlock condition");
+
+    game::Condition& condition = *attribute->Value();
+    objectResolver.Inject(condition);
+    condition.Reset();
+    condition.Initialize();
+    _onChanged = condition.OnChanged.Subscribe([this] { Condition.Raise(_item); });
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/base/event.h"
+#include "game/items/items_config.h"
+#include "game/ui/framework/data_ref.h"
+
+namespace game {
+
+// The controller starts the unlock condition of one item afresh and reports each later change of it.
+class ItemEventController {
+public:
+    // Throws when the item has no condition.
+    ItemEventController(ItemData& itemData, Container& objectResolver);
+    ItemEventController(const ItemEventController&) = delete;
+
+    // It is raised with the item when the condition makes progress, and also when it is met.
+    Event<const DataRef&> Condition;
+
+private:
+    Ref<ItemData> _item;
+    Subscription _onChanged;
+};
+
+}  // namespace game
