@@ -49,6 +49,11 @@ void ClipPlayer::Sample(float time, const Animation& animation) {
         if (targets[i] != AnimatedFields::None) _fields.Write(targets[i], values[i]);
 }
 
+void ClipPlayer::SampleEnd(std::string_view name) {
+    Stop();
+    if (const Animation* animation = Find(name)) Sample(animation->length, *animation);
+}
+
 void ClipPlayer::Advance(float seconds) {
     if (!_isPlaying || !_current) return;
     const Ref<Animation> animation = _current;

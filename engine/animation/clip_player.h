@@ -19,6 +19,8 @@ public:
     // Poses as at that time of the animation, without playing it.
     void Sample(float time, std::string_view name = {});
     void Sample(float time, const Animation& animation);
+    // Stops playing and poses as at the end of the animation.
+    void SampleEnd(std::string_view name = {});
 
     void Advance(float seconds) override;
 

@@ -86,6 +86,7 @@ void LineGroup::Describe(Fields<LineGroup>& fields) {
     fields("sizesHeights", &LineGroup::_sizesHeights);
     fields("fillsWidth", &LineGroup::_fillsWidth);
     fields("fillsHeight", &LineGroup::_fillsHeight);
+    fields("reversed", &LineGroup::_isReversed);
 }
 void LineGroup::SetSpacing(float spacing) {
     _spacing = spacing;
@@ -162,7 +163,9 @@ void LineGroup::Arrange(Axis axis) {
     float start = rest > 0 && flexible == 0
                       ? GetStart(axis, total.preferred - GetPadding(axis))
                       : (axis == Axis::Vertical ? LayoutGroup::GetPadding().w : LayoutGroup::GetPadding().x);
-    for (RectTransform* child : GetChildren()) {
+    const auto& children = GetChildren();
+    for (size_t i = 0; i < children.size(); ++i) {
+        RectTransform* child = children[_isReversed ? children.size() - 1 - i : i];
         const WantedSize size = GetChildSize(*child, axis);
         const float length = std::lerp(size.min, size.preferred, share) + size.flexible * flexible;
         place(*child, start, length);

@@ -67,6 +67,7 @@ private:
     float _spacing = 0;
     bool _sizesWidths = false, _sizesHeights = false;
     bool _fillsWidth = false, _fillsHeight = false;
+    bool _isReversed = false;  // The first child lies at the bottom or on the right.
 };
 
 class VerticalGroup : public LineGroup {

@@ -22,6 +22,8 @@ public:
     RectTransform& GetViewport() const;  // its own rectangle, when none is set
 
     bool ScrollsHorizontally() const { return _horizontal; }
+    void SetEdge(Edge edge) { _edge = edge; }
+    void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
 
     glm::vec2 GetVelocity() const { return _velocity; }  // units a second
     void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }

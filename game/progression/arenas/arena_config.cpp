@@ -12,6 +12,18 @@ void LeagueRewardInfo::Describe(Fields<LeagueRewardInfo>& fields) {
     fields("_reward", &LeagueRewardInfo::Reward);
 }
 
+int32_t GetStageCups(int32_t firstCup, int32_t lastCup, size_t index, size_t count) {
+    const int32_t step = (lastCup - firstCup) / static_cast<int32_t>(count + 1);
+    return firstCup + step * static_cast<int32_t>(index + 1);
+}
+
+std::shared_ptr<IReward> FindStageReward(const std::vector<LeagueRewardInfo>& stage, int32_t arena) {
+    std::shared_ptr<IReward> reward;
+    for (const LeagueRewardInfo& info : stage)
+        if (info.MinLevel <= arena && arena <= info.MaxLevel) reward = info.Reward;
+    return reward;
+}
+
 void LeagueUnlockInfo::Describe(Fields<LeagueUnlockInfo>& fields) {
     fields("Level", &LeagueUnlockInfo::Level)("Items", &LeagueUnlockInfo::Items);
 }

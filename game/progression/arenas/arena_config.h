@@ -23,6 +23,12 @@ struct LeagueRewardInfo {
     static void Describe(Fields<LeagueRewardInfo>& fields);
 };
 
+// The road's screen and the manager that pays it both place and fill the stages with these two functions.
+// Returns the cups of stage `index` of `count`, which divide the way from `firstCup` to `lastCup` into equal steps.
+int32_t GetStageCups(int32_t firstCup, int32_t lastCup, size_t index, size_t count);
+// Returns the reward of the last entry that includes the arena, or none.
+std::shared_ptr<IReward> FindStageReward(const std::vector<LeagueRewardInfo>& stage, int32_t arena);
+
 // What can be found from an arena on.
 struct LeagueUnlockInfo {
     int32_t Level = 0;

@@ -194,14 +194,12 @@ bool ArenaManager::TryUnlockArenas(int32_t cups) {
 std::vector<ArenaManager::Stage> ArenaManager::GetStages(int32_t arena, int32_t firstCup) const {
     const auto& lists = _config->IntermediateABRewards;
     const int32_t span = GetRequiredCupsPerLevel(arena);
-    const int32_t step = span / static_cast<int32_t>(lists.size() + 1);
     std::vector<Stage> stages;
     for (const auto& list : lists) {
-        const int32_t way = step * static_cast<int32_t>(stages.size() + 1);
-        Stage& stage = stages.emplace_back(firstCup + way, static_cast<float>(way) / static_cast<float>(span));
+        const int32_t cups = GetStageCups(firstCup, firstCup + span, stages.size(), lists.size());
+        Stage& stage = stages.emplace_back(cups, static_cast<float>(cups - firstCup) / static_cast<float>(span));
         stage.context.Set<GetArenaLevel>(static_cast<float>(arena));
-        for (const LeagueRewardInfo& info : list)
-            if (info.MinLevel <= arena && arena <= info.MaxLevel) stage.reward = info.Reward;
+        stage.reward = FindStageReward(list, arena);
     }
     return stages;
 }

@@ -43,8 +43,8 @@ void CaseReward::Describe(Fields<CaseReward>& fields) {
     fields("_caseId", &CaseReward::_caseId)("_amountFormula", &CaseReward::_amountFormula);
 }
 
-int32_t CaseReward::Amount() const {
-    const float amount = _amountFormula.Value();
+int32_t CaseReward::GetValueWithContext(const FormulaContext& context) const {
+    const float amount = _amountFormula.GetValueWithContext(context);
     return std::isfinite(amount) ? ToInteger(amount) : std::numeric_limits<int32_t>::min();
 }
 

@@ -91,7 +91,8 @@ public:
 
     const CaseRef& CaseId() const { return _caseId; }
     // A formula that gives no finite number counts as the smallest amount, which nobody grants.
-    int32_t Amount() const;
+    int32_t Amount() const { return GetValueWithContext({}); }
+    int32_t GetValueWithContext(const FormulaContext& context) const;
 
 private:
     CaseRef _caseId;

@@ -31,9 +31,11 @@ protected:
 private:
     void Construct(Needs needs, DataManager& dataManager);
     Task<> Animate(std::optional<ProggresInfo> info);
-    Task<> Fill(float to, int fromExperience, int toExperience, int needed);
+    // Starts to fill the bar and to count the experience.
+    void Fill(float from, float to, int fromExperience, int toExperience, int needed);
+    void StopAnimation();
     void ShowWarning(bool isShown);
-    void ShowTutorial();
+    Task<> ShowTutorial();
     void ShowExperience(int experience, int needed);
 
     UIDRef<ItemsConfig> _itemId;
@@ -48,7 +50,10 @@ private:
     ProgressManager* _progressManager = nullptr;
     TutorialManager* _tutorialManager = nullptr;
     Ref<CurrencyAnimationsController> _currencyAnimationsController;
-    ProggresInfo _shown;
+    // The next animation starts from these values. The level counts from 1.
+    float _lastValue = 0;
+    int _lastLevel = 0, _lastExp = 0, _lastMax = 0;
+    int _animationVersion = 0;  // An animation that finds it changed writes nothing.
     Tween _tween, _valueTween;
 };
 

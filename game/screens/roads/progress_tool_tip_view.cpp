@@ -9,6 +9,7 @@
 #include "engine/ui/ui_tweens.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/touch/input_manager.h"
+#include "game/ui/widgets/tooltip_label_controller.h"
 
 namespace game {
 
@@ -21,9 +22,7 @@ void ProgressToolTipView::OnEnable() {
     UiElement::OnEnable();
     Stop();
     WhileEnabled(_toolTipButton->OnPointerClick.Subscribe([this] { PointerUp(); }));
-    WhileEnabled(_inputManager->OnPointerDown.Subscribe([this](const InputData&) {
-        if (_hideIfPress) Stop();
-    }));
+    WhileEnabled(_inputManager->OnPointerDown.Subscribe([this](const InputData& data) { TryHideTooltip(data); }));
 }
 void ProgressToolTipView::OnDisable() {
     UiElement::OnDisable();
@@ -56,11 +55,21 @@ AlphaGroup& ProgressToolTipView::GetGroup() const {
 void ProgressToolTipView::PointerUp() {
     if (_tween.IsActive()) return;
     for (ProgressToolTipView* other : Scenes::Current().FindComponents<ProgressToolTipView>()) other->Stop();
+    AnimateStat();
+}
+
+void ProgressToolTipView::TryHideTooltip(const InputData&) {
+    if (_hideIfPress) Stop();
+}
+
+void ProgressToolTipView::AnimateStat() {
+    if (auto* label = GetComponent<TooltipLabelController>()) label->SetText();
     Legacy::AudioManager::Play("UI_SpawnTooltip");
     GetGroup().SetAlpha(1);
     GetTransform().SetLocalScale(glm::vec3(1));
     ClampToScreen();
     GetTransform().SetLocalScale(glm::vec3(0));
+    _tween.Kill();
     _tween = TweenSequence(*this)
                  .Append(ScaleTo(GetTransform(), 1, 0.35f).With(Ease::OutBack, 1.5f))
                  .Append(FadeTo(GetGroup(), 0, 0.4f).With(Ease::InQuad).After(3));

@@ -28,6 +28,8 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_inputManager); }
+    void TryHideTooltip(const InputData& data);
+    void AnimateStat();
     void ClampToScreen();
     bool IsVisibleInViewport(const RectTransform& rect) const;
     AlphaGroup& GetGroup() const;

@@ -1,5 +1,6 @@
 #include "game/screens/shell/arena_controllers.h"
 
+#include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
@@ -34,7 +35,7 @@ Task<> ArenaControllers::UpdatePanel(int id) {
     _back->SetSprite((selected == info.Id().Id() ? _activeBack : _pasiveBack).Get());
 
     _arenaName->SetText(Localization::GetTranslation(info.GetArenaName(selected, _arenaManager->GetArenaCount())));
-    _arenaLevel->SetText("ARENA " + std::to_string(selected + 1));
+    _arenaLevel->SetText(Format(Localization::GetTranslation("Road.ArenaNumber"), selected + 1));
     const int power = _arenaManager->GetRecommendedPower();
     _recommendedPower->SetText(std::to_string(power));
     _recommendedPower->SetColor(GetPowerColor(float(power), float(_equipmentsManager->GetPlayerPower())));

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 struct ProgressTest : EconomyTest {
     ProgressTest() {
         ReadAuthored(R"({ "_progressData": { "StaticsTag": {
-            "ExperienceRequired": { "formula": "formulas/level_experience" }, "MaxLevelAttribute": 3,
+            "ExperienceRequired": { "formula": "formulas/level_experience", "first": 100, "step": 50 }, "MaxLevelAttribute": 3,
             "RewardAttribute": { "type": "ItemReward", "_itemId": "SoftCurrencyId",
                                  "_amountFormula": { "formula": "formulas/by_rewarded_level", "first": 1, "step": 10 } }
         } } })",

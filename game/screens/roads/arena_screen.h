@@ -1,0 +1,25 @@
+#pragma once
+#include "game/screens/shell/arena_controllers.h"
+#include "game/ui/widgets/scroll_snap.h"
+
+namespace game {
+
+// This screen lists the arenas, one card on each page. The player always fights in the highest one that he has reached.
+class ArenaScreen : public AbstractScreen {
+    REFLECTED(ArenaScreen, AbstractScreen)
+    static void Describe(Fields<ArenaScreen>& fields);
+
+protected:
+    void OnEnable() override;
+
+private:
+    void HandleSelectButtonClick();
+    void OnTargetChange(int /*index*/) {}  // Turning a page selects nothing.
+    void UpdateCards();
+
+    std::vector<Ref<ArenaControllers>> _arenaControllers;
+    Ref<scroll_snap> _scroll_Snap;
+    Ref<Button> _selectButton;
+};
+
+}  // namespace game
