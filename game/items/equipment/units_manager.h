@@ -8,8 +8,9 @@ namespace game {
 class UnitData : public AttributableScriptableData {
     REFLECTED(UnitData, AttributableScriptableData)
 public:
-    // A template refers to a unit by its name: "_unitData": "Player".
+    // A template refers to a unit by its name, "_unitData": "Player", or to one that has a file of its own by its path.
     static UnitData* FindByName(std::string_view name) {
+        if (name.find('/') != name.npos) return nullptr;
         return Cast<UnitData>(&FromReference("configs/units#" + std::string(name)));
     }
 };

@@ -13,6 +13,7 @@
 #include "game/items/items_manager.h"
 #include "game/items/weapon_kind.h"
 #include "game/progression/cases/cases_config.h"
+#include "game/screens/cards/card_info_screen.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_manager.h"
@@ -43,6 +44,18 @@ void ItemChanceView::Initialize(float chance, ItemData& item) {
     const double rounded = Round(static_cast<double>(chance) * 10'000) / 10'000;
     _chance->SetText(Format(rounded == std::trunc(rounded) ? "{0:0}%" : "{0:0.0000}%", rounded));
     _dataContainer->Initialize(&item);
+}
+
+void ItemChanceView::OnEnable() {
+    UiElement::OnEnable();
+    OnClick(_infoButton, &ItemChanceView::InfoButtonClick);
+}
+
+Task<> ItemChanceView::InfoButtonClick() {
+    const Ref<ItemData> item = _itemData;
+    const Type& type = IsWeapon(*item) ? TypeOf<CardWeaponInfoScreen>() : TypeOf<CardInfoScreen>();
+    if (auto* screen = co_await _uiManager->ShowUiElement<CardInfoScreen>(UiLayers::Popups, type))
+        screen->Initialize(item);
 }
 
 REGISTER(RarityChanceView)

@@ -26,6 +26,9 @@ public:
     void Initialize(float chance, ItemData& item);  // The chance is in percent.
 
 private:
+    void OnEnable() override;
+    Task<> InfoButtonClick();
+
     Ref<BaseDataContainer> _dataContainer;
     Ref<Label> _chance;
     Ref<Button> _infoButton;

@@ -4,6 +4,8 @@
 #include <iostream>
 
 #include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/scope_guard.h"
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/groups.h"
@@ -14,6 +16,7 @@
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/progression/cases/cases_manager.h"
+#include "game/screens/cards/card_info_screen.h"
 #include "game/screens/cards/chances/chance_screens.h"
 #include "game/screens/cards/chances/chance_table.h"
 #include "game/tokens/tokens_manager.h"
@@ -83,6 +86,14 @@ TEST_F(Chances, ACardLeadsToItsSummariesAndTheirTables) {
     EXPECT_EQ(ReadTable(), "Rare|Drop rate: 100%|33.3333%|33.3333%|33.3333%|");
 }
 
+TEST_F(Chances, ARowOpensTheInfoOfItsKind) {
+    Play("open AllChanceScreen IronCase\n wait 1\n tap Item[Woodpecker]/Info\n wait 1");
+    EXPECT_TRUE(ui().ContainsUiElement<CardWeaponInfoScreen>());
+    ui().HideUiElement<CardWeaponInfoScreen>();
+    Play("wait 1\n tap Item[2]/Info\n wait 1");
+    EXPECT_TRUE(ui().ContainsUiElement<CardInfoScreen>());
+}
+
 TEST_F(Chances, APoolWithoutWeightHasNoGroup) {
     data.DropDatas[1]->Weight = 0;
     Play("open MultiChanceScreen IronCase\n wait 1\n expect-not Pools/Epic\n tap Content/Chances\n wait 1");
@@ -105,6 +116,34 @@ TEST_F(Chances, ASecondTapWhileTheSummaryLoadsDoesNoHarm) {
     const AlphaGroup& card = *ShowCard().GetComponent<AlphaGroup>();
     Play("wait 1\n slow-loads 20\n hammer Rare/Open 6\n wait 1\n tap SoloChanceScreen/Window/Close\n wait 1");
     EXPECT_EQ(card.GetAlpha(), 1);
+}
+
+TEST_F(Chances, TheWeaponsThatThePlayerCanGetTakeTurns) {
+    const auto restrict = [&](const char* name, int32_t arena) {
+        Get<ItemsManager>()
+            .GetItemData(UID::FromName(name))
+            ->SetValue<StaticsTag, AreaLevelRestrictionAttribute>(arena);
+    };
+    restrict("Longwatch", 1);
+    restrict("Kestrel", 0);
+    restrict("Doorbell", 0);
+    SceneObject& card = ShowCard();
+    Play(R"(wait 1
+            expect-count Markers/2 1
+            expect-count Markers/3 0
+            expect-text Weapons/Name Kestrel
+            wait 2.5
+            expect-text Weapons/Name Kestrel
+            wait 0.5
+            expect-text Weapons/Name Woodpecker
+            expect Markers/2/Active)");
+
+    Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+    card.SetActive(false);
+    card.SetActive(true);
+    Pass(1);
+    for (const std::string name : {"Kestrel", "Woodpecker", "Doorbell", "Kestrel"})
+        Play("expect-text Weapons/Name " + name + "\n wait 3.8");
 }
 
 // Compares the tables of the game's cases with what comes out of them. Run it with --gtest_also_run_disabled_tests to
@@ -133,6 +172,8 @@ struct Openings : GameTest {
     }
     // Returns how often each item is the first card. A later draw leaves out the cards of the earlier ones.
     Shares Open(const CaseData& data, int openings) {
+        Log::SetOutput(LogOutput::Nothing);
+        const ScopeGuard restore([] { Log::SetOutput(LogOutput::Everything); });
         Shares shares;
         for (int i = 0; i < openings; ++i) {
             shares[Cast<ItemReward>(Get<CasesManager>().OpenCaseSpecific(data.Id()).front())->ItemId()] +=

@@ -259,5 +259,26 @@ TEST_F(ItemViews, AVideoPopsInPlaysAndPopsOut) {
     EXPECT_EQ(scale(), 0);
 }
 
+TEST_F(ItemViews, TheViewsOfOffersCasesAndLooksShowTheirData) {
+    Change("Mohawk", R"({ "StaticsTag": { "InfoAttribute": { "_translationKey": "", "_value": "{value} of {value}" },
+                                          "ConditionAttribute": { "_satisfyingValue": 12 } } })");
+    root = &SceneObject::Instantiate(Content::Load<SceneObject>("samples/more_item_views"));
+    Pass(1.8);
+    for (const auto& [name, text] : {std::pair("Power", "+45 power"),
+                                     {"Cards", "x12"},
+                                     {"Flash", "Iron case"},
+                                     {"Task", "12 of 12"},
+                                     {"Health", "+25 HP"}})
+        EXPECT_EQ(Text(name), text);
+    EXPECT_TRUE(Part("Bonus").IsActive());
+    EXPECT_EQ(Part("Flash").GetTransform().GetLocalScale().x, 1);
+    Pass(0.6);
+    EXPECT_EQ(Part("Flash").GetTransform().GetLocalScale().x, 0);
+
+    Part("Offer").GetComponent<BaseDataContainer>()->Initialize(nullptr);
+    EXPECT_FALSE(Part("Bonus").IsActive());
+    EXPECT_EQ(Text("Power"), "+45 power");
+}
+
 }  // namespace
 }  // namespace game
