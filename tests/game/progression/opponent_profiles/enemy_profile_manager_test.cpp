@@ -109,7 +109,7 @@ TEST_F(OpponentsTest, ShortListsAndItemsDrawnTwiceAreLoggedAndStillGiveAnOpponen
                              "ChestTypeAttribute": { "CommonRarityAttribute": 1 },
                              "BootsTypeAttribute": { "EpicRarityAttribute": 1 },
                              "FaceTypeAttribute": {} },
-        "_equipmentVariants": { "HairTypeAttribute": ["Curls", "Mohawk"], "PantsTypeAttribute": ["WorkTrousers"],
+        "_equipmentVariants": { "HairTypeAttribute": ["Curls", "ShortHair"], "PantsTypeAttribute": ["WorkTrousers"],
                                 "ChestTypeAttribute": ["WorkTrousers"], "BootsTypeAttribute": ["OldBoots"] }
     } } })",
                  Content::Load<EnemyProfileConfig>("configs/opponents"));
@@ -153,17 +153,17 @@ TEST_F(OpponentsTest, WearPiecesOfOneSetTogether) {
         "_enemyItemsUpgradeLevelRange": { "CommonRarityAttribute": { "_rangeLevel": [3, 3] } },
         "_enemyEquipment": { "ChestTypeAttribute": { "FieldJacket": 1 }, "HairTypeAttribute": {}, "FaceTypeAttribute": { "CalmFace": 0 } },
         "_rarityVariants": { "ChestTypeAttribute": { "CommonRarityAttribute": 1 }, "PantsTypeAttribute": { "CommonRarityAttribute": 1 } },
-        "_equipmentVariants": { "ChestTypeAttribute": ["FieldJacket", "Curls"], "PantsTypeAttribute": ["WorkTrousers", "Mohawk"] }
+        "_equipmentVariants": { "ChestTypeAttribute": ["FieldJacket", "Curls"], "PantsTypeAttribute": ["WorkTrousers", "ShortHair"] }
     } } })",
                  Content::Load<EnemyProfileConfig>("configs/opponents"));
     Play(5);
-    const int32_t hair = UID::Hash("Curls"), mohawk = UID::Hash("Mohawk");
+    const int32_t hair = UID::Hash("Curls"), shortHair = UID::Hash("ShortHair");
     int others = 0;
     for (int draw = 0; draw < 100; ++draw) {
         Enemies().GenerateEnemyProfile();
         const bool isOther = Worn(TypeOf<ChestAttribute>()) == hair;
         others += isOther;
-        EXPECT_EQ(Worn(TypeOf<PantsAttribute>()) == mohawk, isOther);
+        EXPECT_EQ(Worn(TypeOf<PantsAttribute>()) == shortHair, isOther);
         // Of the jacket that another piece has replaced, nothing counts.
         EXPECT_EQ(Enemies().EnemyEquipmentsUpgrades().size(), 2u);
         EXPECT_EQ(*Enemies().EnemyEquipmentsUpgrades().Find(Worn(TypeOf<PantsAttribute>())), 3);
