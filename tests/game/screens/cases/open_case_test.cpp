@@ -11,9 +11,11 @@
 #include "game/items/counters/currency_animation.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/cases/cases_manager.h"
+#include "game/screens/cards/new_card_screen.h"
 #include "game/screens/cases/case_behaviour.h"
 #include "game/screens/cases/case_instance.h"
 #include "game/screens/cases/new_open_case_screen.h"
+#include "game/screens/cases/reward_card_container.h"
 #include "game/screens/cases/secondary_reward_screen.h"
 #include "game/ui/buttons/button.h"
 #include "tests/game/screens/menu_test.h"
@@ -265,6 +267,21 @@ TEST_F(OpenCaseTest, ThePopupOfTheWeaponCasesGrantsEachOnce) {
     queue.clear();
     showAndClose(std::nullopt);
     EXPECT_THAT(queue, ElementsAre());
+}
+
+TEST_F(OpenCaseTest, ARewardCardOpensTheScreenOfItsKind) {
+    auto* card = ui().ShowUiElement<RewardCardContainer>(UiLayers::Popups).GetResult();
+    const auto opens = [&](const char* item, const Type& type) {
+        card->Initialize(Get<InventoriesManager>().ShareItem(UID::Hash(item)));
+        Play("wait 0.5\n tap Details\n wait 0.5");
+        const bool isShown = ui().ContainsUiElement(ui().GetUiContainer(UiLayers::Popups), type);
+        ui().HideAllUiElement(type);
+        return isShown;
+    };
+    EXPECT_TRUE(opens("Woodpecker", TypeOf<NewWeaponCardScreen>()));
+    EXPECT_TRUE(opens("OldBoots", TypeOf<NewCardScreen>()));
+    card->SetIsInteractable(false);
+    EXPECT_FALSE(opens("OldBoots", TypeOf<NewCardScreen>()));
 }
 
 }  // namespace
