@@ -24,6 +24,7 @@ public:
     bool ScrollsHorizontally() const { return _horizontal; }
     void SetEdge(Edge edge) { _edge = edge; }
     void SetInertia(bool hasInertia) { _hasInertia = hasInertia; }
+    void SetScrolls(Axis axis, bool scrolls) { (axis == Axis::Horizontal ? _horizontal : _vertical) = scrolls; }
 
     glm::vec2 GetVelocity() const { return _velocity; }  // units a second
     void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }

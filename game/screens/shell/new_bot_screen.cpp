@@ -12,6 +12,7 @@
 #include "game/screens/roads/progress_tool_tip_view.h"
 #include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
+#include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/walls/wall_feature.h"
@@ -21,7 +22,7 @@ namespace game {
 REGISTER(NewBotScreen)
 void NewBotScreen::Describe(Fields<NewBotScreen>& fields) {
     FIELDS(_buttons, _shopButton, _inventoryButton, _menuButton, _wallButton, _marketLock, _leaguesLock, _wallLock);
-    FIELDS(_tooltipLocked, _winsLastText);
+    FIELDS(_freeHardWarnings, _tooltipLocked, _winsLastText);
 }
 
 void NewBotScreen::OnEnable() {
@@ -33,6 +34,9 @@ void NewBotScreen::OnEnable() {
     ActivateTab(*_buttons.front());
     _currentButton->ShowScreen(InitShopType::Base).Forget();
 
+    const auto refreshBadges = [this] { OnHardCurrencyAdsOfferTimeReset(); };
+    WhileEnabled(_dailyOffersManager->OnHardCurrencyAdsOfferTimeReset.Subscribe(refreshBadges));
+    WhileEnabled(_dailyOffersManager->OnHardCurrencyAdsOfferTimeStarted.Subscribe(refreshBadges));
     WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe(
         [this](const TokenRef& token, int amount) { TokensManagerOnTokenRegistered(token, amount); }));
     ShowShopLock(!IsShopOpen());
@@ -117,6 +121,13 @@ void NewBotScreen::ShowShopLock(bool isLocked) {
     const bool isShown = isLocked || !_shopButton->HasScreen();
     _marketLock->SetActive(isShown);
     _tooltipLocked->SetActive(isShown);
+    for (const auto& badge : _freeHardWarnings)
+        badge->SetActive(!isShown && _dailyOffersManager->IsHardCurrencyAdsOfferAvailable());
+}
+
+void NewBotScreen::OnHardCurrencyAdsOfferTimeReset() {
+    for (const auto& badge : _freeHardWarnings)
+        badge->SetActive(_dailyOffersManager->IsHardCurrencyAdsOfferAvailable());
 }
 
 void NewBotScreen::OpenShop(InitShopType type) {

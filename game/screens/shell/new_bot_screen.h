@@ -11,6 +11,7 @@ class Label;
 namespace game {
 
 class ArenaManager;
+class DailyOffersManager;
 class EventsManager;
 class ProgressToolTipView;
 class TokensManager;
@@ -46,7 +47,7 @@ protected:
 private:
     static constexpr int WinsToUnlockShop = 4;
 
-    void Construct(Needs needs) { needs(_tokensManager, _arenaManager, _tutorialManager, _eventsManager); }
+    void Construct(Needs needs) { needs(_dailyOffersManager, _tokensManager, _arenaManager, _tutorialManager, _eventsManager); }
     void ButtonClick(Button& button);
     Task<> ShowClickedScreen();
     void OnScreenShown();
@@ -56,11 +57,13 @@ private:
     void ButtonUnlock(const ButtonUnlockEvent& event);
     bool IsShopOpen() const;
     void ShowShopLock(bool isLocked);
+    void OnHardCurrencyAdsOfferTimeReset();
     void SetTooltipText();
 
     std::vector<Ref<OpenScreenButton>> _buttons;
     Ref<OpenScreenButton> _shopButton, _inventoryButton, _menuButton, _wallButton;
     Ref<SceneObject> _marketLock, _leaguesLock, _wallLock;
+    std::vector<Ref<SceneObject>> _freeHardWarnings;  // badges: a video would give gems now
     Ref<ProgressToolTipView> _tooltipLocked;
     Ref<Label> _winsLastText;
 
@@ -68,6 +71,7 @@ private:
     Subscription _onScreenShown;  // held while the tabs wait for the screen of a clicked one
     int _switches = 0;
 
+    DailyOffersManager* _dailyOffersManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     ArenaManager* _arenaManager = nullptr;
     TutorialManager* _tutorialManager = nullptr;

@@ -177,6 +177,7 @@ static bool IsPaidWithItems(const std::shared_ptr<IPrice>& price) {
 }
 
 Task<bool> OffersManager::TryExecute(const OfferData* offer, std::shared_ptr<IReward> rewardOverride) {
+    ++_executionRequests;
     if (!offer || _isExecutingOffer) co_return false;
     _isExecutingOffer = true;
     const std::shared_ptr<Execution> execution(new Execution{*offer, std::move(rewardOverride), GetCurrencySnapshot()});

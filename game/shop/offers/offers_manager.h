@@ -78,6 +78,9 @@ public:
     // Pays the price, grants the reward (or the override in its place) and saves. The answer is false when nothing was
     // bought, also for no offer and while another offer is running.
     Task<bool> TryExecute(const OfferData* offer, std::shared_ptr<IReward> rewardOverride = nullptr);
+    bool IsExecutingOffer() const { return _isExecutingOffer; }
+    // How often TryExecute has been called. A card compares it to learn whether a listener has acted on a click.
+    int CountExecutionRequests() const { return _executionRequests; }
     // Whether the player has already bought this non-consumable offer.
     bool CheckExecution(int32_t offerId) const;
     // Whether the player can buy the offer now.
@@ -180,6 +183,7 @@ private:
     Map<std::string, std::shared_ptr<IReward>> _activeInAppRewardOverrides;
     bool _isInitialized = false;
     bool _isExecutingOffer = false;
+    int _executionRequests = 0;
     Subscriptions _subscriptions;
 };
 

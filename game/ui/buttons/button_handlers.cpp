@@ -5,6 +5,7 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/services/ab_tests/ab_test_manager.h"
 #include "game/ui/framework/ui_manager.h"
 
 namespace game {
@@ -12,6 +13,7 @@ namespace game {
 REGISTER(ButtonHandler)
 REGISTER(EventInvokeButtonHandler)
 REGISTER(OpenScreenButtonHandler)
+REGISTER(OpenScreenABTestButtonHandler)
 REGISTER(HideScreenButtonHandler)
 REGISTER(ButtonClickSound)
 REGISTER(SwapButtonsHandler)
@@ -37,6 +39,18 @@ void OpenScreenButtonHandler::OnEnable() {
     WhenClicked([this] { PointerClickHandle(); });
 }
 void OpenScreenButtonHandler::PointerClickHandle() { _uiManager->ShowUiElement(_screenOrder, *_screenType).Forget(); }
+
+void OpenScreenABTestButtonHandler::Describe(Fields<OpenScreenABTestButtonHandler>& fields) {
+    FIELDS(_screenType, _ABTestScreenType, _screenOrder, _boolABTestData);
+}
+void OpenScreenABTestButtonHandler::OnEnable() {
+    WhenClicked([this] { PointerClickHandle(); });
+}
+void OpenScreenABTestButtonHandler::PointerClickHandle() {
+    const auto* test = _boolABTestData ? Cast<IBoolABTest>(_abTestManager->GetABTest(*_boolABTestData)) : nullptr;
+    const bool isInTest = test && test->GetBoolData().Value();
+    _uiManager->ShowUiElement(_screenOrder, isInTest ? *_ABTestScreenType : *_screenType).Forget();
+}
 
 void HideScreenButtonHandler::Describe(Fields<HideScreenButtonHandler>& fields) { FIELDS(_screenType); }
 void HideScreenButtonHandler::OnEnable() {

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class ABTestManager;
+
 class ButtonHandler : public Component {
     REFLECTED(ButtonHandler, Component)
     static void Describe(Fields<ButtonHandler>& fields);
@@ -40,6 +42,22 @@ class OpenScreenButtonHandler : public ButtonHandler {
     const Type* _screenType = nullptr;
     UiLayers _screenOrder = UiLayers::Popups;
     UiManager* _uiManager = nullptr;
+};
+
+// Opens another screen for the players who are in a test.
+class OpenScreenABTestButtonHandler : public ButtonHandler {
+    REFLECTED(OpenScreenABTestButtonHandler, ButtonHandler)
+    static void Describe(Fields<OpenScreenABTestButtonHandler>& fields);
+    void Construct(Needs needs) { needs(_uiManager, _abTestManager); }
+    void OnEnable() override;
+    void PointerClickHandle();
+
+    const Type* _screenType = nullptr;
+    const Type* _ABTestScreenType = nullptr;
+    UiLayers _screenOrder = UiLayers::Popups;
+    const Type* _boolABTestData = nullptr;  // the class of the test, an IBoolABTest; may be unset
+    UiManager* _uiManager = nullptr;
+    ABTestManager* _abTestManager = nullptr;
 };
 
 // All elements of that class, whatever their layer; without a class, the screen on which it stands.

@@ -39,4 +39,9 @@ void OpenScreenButton::HideScreen() {
     _screen = nullptr;
 }
 
+REGISTER(OpenABScreenButton)
+void OpenABScreenButton::Describe(Fields<OpenABScreenButton>& fields) {
+    FIELDS(_screenType, _ABTestScreenType, _screenOrder, _boolABTestData);
+}
+
 }  // namespace game

@@ -47,4 +47,15 @@ private:
     bool _isScreenWanted = false;  // ShowScreen was called later than HideScreen
 };
 
+// A plain button that names the two screens of a test. It opens neither: a handler beside it does.
+class OpenABScreenButton : public Button {
+    REFLECTED(OpenABScreenButton, Button)
+    static void Describe(Fields<OpenABScreenButton>& fields);
+
+    const Type* _screenType = nullptr;
+    const Type* _ABTestScreenType = nullptr;
+    UiLayers _screenOrder = UiLayers::Screens;
+    const Type* _boolABTestData = nullptr;
+};
+
 }  // namespace game

@@ -35,7 +35,7 @@ public:
     // Hands the data to the views in their order. A view that throws leaves the later ones with their old data.
     void Initialize(DataRef data) override;
 
-private:
+protected:
     std::vector<Ref<AbstractDataView>> _views;
     DataRef _lastData;
 };

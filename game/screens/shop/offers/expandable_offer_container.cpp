@@ -1,0 +1,108 @@
+#include "game/screens/shop/offers/expandable_offer_container.h"
+
+#include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
+#include "game/core/attributes/tags.h"
+#include "game/services/factories/factories_manager.h"
+#include "game/shop/offers/offer_attributes.h"
+#include "game/shop/offers/offers_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/ui/framework/ui_manager.h"
+
+namespace game {
+REGISTER(ExpandableOfferViewsFactory)
+REGISTER(ExpandableOfferContainer)
+REGISTER(TokenOfferPanel)
+
+// ---- ExpandableOfferViewsFactory
+
+void ExpandableOfferViewsFactory::Describe(Fields<ExpandableOfferViewsFactory>& fields) { FIELDS(_views); }
+
+Task<AbstractOfferContainer*> ExpandableOfferViewsFactory::Get(const OfferTypeAttribute& offerType,
+                                                               UiLayers layerOrder) {
+    UiContainer* const layer = _uiManager->GetUiContainer(layerOrder);
+    return Get(offerType, layer ? &layer->GetObject() : nullptr);
+}
+
+Task<AbstractOfferContainer*> ExpandableOfferViewsFactory::Get(const OfferTypeAttribute& offerType,
+                                                               SceneObject* parent) {
+    return Create(offerType.GetType(), parent);
+}
+
+Task<AbstractOfferContainer*> ExpandableOfferViewsFactory::Create(const Type& offerType, SceneObject* parent) {
+    const Contract* const contract = FindContract(offerType);
+    if (!contract) co_return nullptr;
+    co_return co_await SpawnAtOnce(*contract, parent, [](AbstractOfferContainer&) {});
+}
+
+const ExpandableOfferViewsFactory::Contract* ExpandableOfferViewsFactory::FindContract(const Type& offerType) const {
+    if (const Contract* exact = _views.Find(&offerType)) return exact;
+    for (const auto& [type, contract] : _views)
+        if (offerType.IsA(*type)) return &contract;
+    return nullptr;
+}
+
+// ---- ExpandableOfferContainer
+
+void ExpandableOfferContainer::Describe(Fields<ExpandableOfferContainer>& fields) { FIELDS(_button, _layerIndex); }
+
+void ExpandableOfferContainer::Construct(FactoriesManager& factoriesManager) {
+    _viewsFactory = &factoriesManager.GetFactory<ExpandableOfferViewsFactory>();
+}
+
+void ExpandableOfferContainer::OnEnable() {
+    AbstractOfferContainer::OnEnable();
+    OnClick(_button, &ExpandableOfferContainer::HandleButtonClick);
+}
+
+Task<> ExpandableOfferContainer::HandleButtonClick() {
+    const auto* offerType = GetOffer() ? GetOffer()->GetAttribute<StaticsTag, OfferTypeAttribute>() : nullptr;
+    if (!offerType) co_return;
+    {
+        _button->SetIsInteractable(false);
+        const ScopeGuard unlock([this] {
+            if (_button) _button->SetIsInteractable(true);
+        });
+        _abstractOfferScreen = co_await _viewsFactory->Get(*offerType, _layerIndex);
+    }
+    if (!_abstractOfferScreen) co_return;
+    _abstractOfferScreen->Initialize(LastData());
+    _onExpandedCard.Add(_abstractOfferScreen->OnOfferConfirmed.Subscribe(
+        [this](OfferData& offer, Transform& source) { HandleAbstractOfferPurchasing(offer, source); }));
+    _onExpandedCard.Add(_abstractOfferScreen->OnOfferRejected.Subscribe(
+        [this](OfferData& offer) { HandleAbstractOfferRejecting(offer); }));
+}
+
+void ExpandableOfferContainer::HandleAbstractOfferPurchasing(OfferData& offer, Transform& source) {
+    ReleaseExpandedCard();
+    OnOfferConfirmed.Raise(offer, source);
+}
+
+void ExpandableOfferContainer::HandleAbstractOfferRejecting(OfferData& offer) {
+    ReleaseExpandedCard();
+    OnOfferRejected.Raise(offer);
+}
+
+void ExpandableOfferContainer::ReleaseExpandedCard() {
+    _onExpandedCard.Unsubscribe();
+    _viewsFactory->Release(*std::exchange(_abstractOfferScreen, nullptr));
+}
+
+// ---- TokenOfferPanel
+
+void TokenOfferPanel::Describe(Fields<TokenOfferPanel>& fields) { FIELDS(_card, _offerData, _tokenId); }
+
+void TokenOfferPanel::OnEnable() {
+    WhileEnabled(_card->OnOfferConfirmed.Subscribe(
+        [this](OfferData& offer, Transform&) { _offersManager->TryExecute(&offer).Forget(); }));
+    WhileEnabled(_offersManager->OnOfferExecuted.Subscribe([this](const OfferData&) { Refresh(); }));
+    Refresh();
+}
+
+void TokenOfferPanel::Refresh() {
+    const bool isOnSale = _tokensManager->GetTokenAmount(_tokenId) == 0;
+    _card->SetActive(isOnSale);
+    if (isOnSale) _card->Initialize(_offerData);
+}
+
+}  // namespace game
