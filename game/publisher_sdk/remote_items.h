@@ -32,8 +32,9 @@ class AdFrequencyConfiguration : public Object {
 
 public:
     int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // of all runs together
-    int delayInSecondsBeforeFirstInterstitialAd = 900;           // of a run
-    int delayInSecondsBeforeSessionFirstInterstitialAd = -1;     // the same for players who have seen one before
+    int delayInSecondsBeforeFirstInterstitialAd =
+        900;  // the game's own value; the test adverts count it over all runs too
+    int delayInSecondsBeforeSessionFirstInterstitialAd = -1;  // the same for players who have seen one before
     int delayInSecondsBetweenInterstitialAds = 150;
     int maxGamesBetweenInterstitialAds = 3;  // so many games make up for that delay
     int delayInSecondsBetweenRewardedVideoAndInterstitial = 150;

@@ -24,10 +24,12 @@ SettingsStore& Settings() { return *Application::Current().settingsStore; }
 }  // namespace
 
 TestAdverts::TestAdverts() : _secondsPlayedBefore(Settings().GetFloat(SecondsKey)) {
-    _onQuit = Application::Current().OnQuit.Subscribe([this] {
-        Settings().SetFloat(SecondsKey, _secondsPlayedBefore + static_cast<float>(Clock::Current().GetUnscaledTime()));
-    });
+    _subscriptions.Add(Application::Current().OnQuit.Subscribe([this] { SaveSecondsPlayed(); }));
+    _subscriptions.Add(Application::Current().OnPause.Subscribe([this](bool) { SaveSecondsPlayed(); }));
 }
+
+double TestAdverts::GetSecondsPlayed() const { return _secondsPlayedBefore + Clock::Current().GetUnscaledTime(); }
+void TestAdverts::SaveSecondsPlayed() const { Settings().SetFloat(SecondsKey, static_cast<float>(GetSecondsPlayed())); }
 
 void TestAdverts::EnablePremium() { Settings().SetBool(PremiumKey, true); }
 
@@ -42,8 +44,8 @@ bool TestAdverts::CanShowInterstitial() const {
     const bool hasSeenOne = Settings().GetBool(HasSeenKey);
     if (hasSeenOne && pace->delayInSecondsBeforeSessionFirstInterstitialAd >= 0)
         return now >= pace->delayInSecondsBeforeSessionFirstInterstitialAd;
-    return now >= pace->delayInSecondsBeforeFirstInterstitialAd &&
-           _secondsPlayedBefore + now >= pace->cumulativeDelayInSecondsBeforeFirstInterstitialAd;
+    return GetSecondsPlayed() >= pace->delayInSecondsBeforeFirstInterstitialAd &&
+           GetSecondsPlayed() >= pace->cumulativeDelayInSecondsBeforeFirstInterstitialAd;
 }
 
 void TestAdverts::ShowInterstitial(WhenDone whenDone, bool ignoreConditions) {

@@ -36,12 +36,14 @@ private:
     enum class Kind : uint8_t { Interstitial, Rewarded };
     Task<> Show(Kind kind, WhenDone whenDone);
     Task<bool> Play(Kind kind);
+    double GetSecondsPlayed() const;  // in all runs together
+    void SaveSecondsPlayed() const;
 
     bool _isShowing = false;
     std::optional<double> _lastInterstitial, _lastRewarded;  // ended at this unscaled time
     int _gamesSinceInterstitial = 0;
     float _secondsPlayedBefore = 0;
-    Subscription _onQuit;
+    Subscriptions _subscriptions;
 };
 
 }  // namespace game

@@ -47,7 +47,9 @@ protected:
 private:
     static constexpr int WinsToUnlockShop = 4;
 
-    void Construct(Needs needs) { needs(_dailyOffersManager, _tokensManager, _arenaManager, _tutorialManager, _eventsManager); }
+    void Construct(Needs needs) {
+        needs(_dailyOffersManager, _tokensManager, _arenaManager, _tutorialManager, _eventsManager);
+    }
     void ButtonClick(Button& button);
     Task<> ShowClickedScreen();
     void OnScreenShown();

@@ -14,6 +14,7 @@
 namespace game {
 REGISTER(ShopScreen)
 REGISTER(OpenShopButtonHandler)
+REGISTER(TabBarShortcut)
 
 void ShopScreen::Describe(Fields<ShopScreen>& fields) { FIELDS(_scrollRect); }
 
@@ -38,9 +39,12 @@ void ShopScreen::Initialize(InitShopType type) {
     constexpr float Top = 1, Gems = 0.7f, Bottom = 0;
     Ui::Current().Update();  // The panels have just decided which of their cards are there.
     switch (type) {
-        case InitShopType::Base: return _scrollRect->SetNormalizedPosition(Axis::Vertical, Top);
-        case InitShopType::Gem: return _scrollRect->SetNormalizedPosition(Axis::Vertical, Gems);
-        case InitShopType::Money: return _scrollRect->SetNormalizedPosition(Axis::Vertical, Bottom);
+        case InitShopType::Base:
+            return _scrollRect->SetNormalizedPosition(Axis::Vertical, Top);
+        case InitShopType::Gem:
+            return _scrollRect->SetNormalizedPosition(Axis::Vertical, Gems);
+        case InitShopType::Money:
+            return _scrollRect->SetNormalizedPosition(Axis::Vertical, Bottom);
     }
     _scrollRect->SetNormalizedPosition({0, 0});
 }
@@ -79,6 +83,16 @@ void OpenShopButtonHandler::OnEnable() {
     WhenClicked([this] {
         if (auto* tabs = _uiManager->GetUiElement<NewBotScreen>()) tabs->OpenShop(_initShopType);
     });
+}
+
+// ---- TabBarShortcut
+
+void TabBarShortcut::Describe(Fields<TabBarShortcut>& fields) { FIELDS(_button); }
+
+void TabBarShortcut::OnUpdate() {
+    const auto* tabs = _uiManager->GetUiElement<NewBotScreen>();
+    const bool isInFront = tabs && tabs->GetObject().GetParent()->GetChildren().back().get() == &tabs->GetObject();
+    if (isInFront != _button->IsActiveSelf()) _button->SetActive(isInFront);
 }
 
 }  // namespace game

@@ -56,4 +56,16 @@ class OpenShopButtonHandler : public ButtonHandler {
     UiManager* _uiManager = nullptr;
 };
 
+// Shows a button that leads to a tab only while no full screen covers the tab bar, behind which the tab would open
+// unseen. The counters need it, because they are drawn over those screens too.
+class TabBarShortcut : public Component {
+    REFLECTED(TabBarShortcut, Component)
+    static void Describe(Fields<TabBarShortcut>& fields);
+    void Construct(Needs needs) { needs(_uiManager); }
+    void OnUpdate() override;
+
+    Ref<SceneObject> _button;
+    UiManager* _uiManager = nullptr;
+};
+
 }  // namespace game

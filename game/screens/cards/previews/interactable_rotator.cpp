@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
+#include "game/screens/shop/views/reward_previews.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
 
@@ -18,7 +19,7 @@ constexpr float SlowestSwing = 0.06f;  // degrees a frame
 REGISTER(InteractableRotator)
 void InteractableRotator::Describe(Fields<InteractableRotator>& fields) {
     FIELDS(_previewTransformKey, _rotationSpeed, _maxSpeed, _inertiaDecay, _returnSpeed, _delayToReturns);
-    FIELDS(_autoRotate, _autoRotateSpeed, _initialRotation);
+    FIELDS(_autoRotate, _autoRotateSpeed, _initialRotation, _offerRewardPreview);
 }
 
 void InteractableRotator::Construct(Needs needs, DataManager& dataManager) {
@@ -73,7 +74,9 @@ void InteractableRotator::OnUpdate() {
         const float angle = -std::clamp(_inputManager->GetTouch(0)->Delta().x * _rotationSpeed, -_maxSpeed, _maxSpeed);
         TurnModel(angle);
         _currentVelocity = {angle, 0, 0};
+        if (_offerRewardPreview) _offerRewardPreview->StopCycle();
     }
+    if (_offerRewardPreview) _offerRewardPreview->StartCycle();  // So each frame of a touch begins its wait anew.
 
     if (glm::length(_currentVelocity) > SlowestSwing && !_touch) {
         TurnModel(_currentVelocity.x);

@@ -6,6 +6,7 @@
 namespace game {
 
 class InputManager;
+class OfferRewardPreview;
 
 // The rotator lies over a preview and lets a finger turn its model. The model swings on when the finger is lifted, and
 // after a while it turns back to its initial rotation.
@@ -30,10 +31,11 @@ private:
     float _maxSpeed = 3;               // degrees a frame
     float _inertiaDecay = 0.95f;       // the share of the swing that is left after a frame
     float _returnSpeed = 2;
-    float _delayToReturns = 2;   // seconds
-    bool _autoRotate = false;    // The model spins without end and ignores the finger.
-    float _autoRotateSpeed = 2;  // degrees a frame
-    vec3 _initialRotation{0};    // Euler angles in degrees
+    float _delayToReturns = 2;                    // seconds
+    bool _autoRotate = false;                     // The model spins without end and ignores the finger.
+    float _autoRotateSpeed = 2;                   // degrees a frame
+    vec3 _initialRotation{0};                     // Euler angles in degrees
+    Ref<OfferRewardPreview> _offerRewardPreview;  // It keeps its weapon while the finger is down; may be unset.
 
     InputManager* _inputManager = nullptr;
     Ref<Transform> _previewPlayerTransform;

@@ -66,10 +66,9 @@ Task<> ConfirmPurchaseScreen::ConfirmButtonOnPointerClick() {
     _confirmButton->SetIsInteractable(false);
     const CancelToken untilHidden = UntilDisabled();
     bool isBought = false;
-    const Subscription onExecuted = _offersManager->OnOfferExecuted.Subscribe(
-        [&isBought, confirmed = _simpleOfferContainer->GetOffer()](const OfferData& offer) {
-            isBought |= &offer == confirmed;
-        });
+    const Subscription onExecuted =
+        _offersManager->OnOfferExecuted.Subscribe([&isBought, confirmed = _simpleOfferContainer->GetOffer()](
+                                                      const OfferData& offer) { isBought |= &offer == confirmed; });
     _simpleOfferContainer->ConfirmPurchase();
     co_await Until([this] { return !_offersManager->IsExecutingOffer(); }, untilHidden);
     if (!isBought) _confirmButton->SetIsInteractable(true);

@@ -1,6 +1,7 @@
 #include "game/screens/shop/views/reward_previews.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/register.h"
 #include "engine/particles/particle_effect.h"
@@ -41,16 +42,15 @@ static int GetTypeOrder(const ItemData& item) {
 }
 
 void OfferRewardPreview::Initialize(const std::vector<std::shared_ptr<ItemReward>>& rewards) {
-    _weapons.clear();
+    std::multimap<std::pair<int, float>, int32_t> ordered;  // Equal keys keep their order.
     for (const auto& reward : rewards) {
         const int32_t itemId = reward->ItemId().Id();
-        const bool isCurrency = itemId == Constants::SoftCurrencyId || itemId == Constants::HardCurrencyId;
-        if (!isCurrency && _itemsManager->GetItemData(itemId)) _weapons.push_back(itemId);
+        const ItemData* const item = _itemsManager->GetItemData(itemId);
+        if (!item || itemId == Constants::SoftCurrencyId || itemId == Constants::HardCurrencyId) continue;
+        ordered.emplace(std::pair(GetTypeOrder(*item), -item->GetValue<CharacteristicsTag, PowerAttribute>()), itemId);
     }
-    std::ranges::stable_sort(_weapons, {}, [this](int32_t itemId) {
-        const ItemData& item = *_itemsManager->GetItemData(itemId);
-        return std::pair(GetTypeOrder(item), -item.GetValue<CharacteristicsTag, PowerAttribute>());
-    });
+    _weapons.clear();
+    for (const auto& [order, itemId] : ordered) _weapons.push_back(itemId);
 
     if (!_weapons.empty()) {
         PlayByRarity(_rareParticle, _epicParticle);

@@ -1,6 +1,6 @@
 #include "game/screens/shop/views/reward_views.h"
 
-#include <algorithm>
+#include <map>
 
 #include "engine/base/register.h"
 #include "game/core/ids/constants.h"
@@ -49,8 +49,9 @@ Task<> OffersComplexRewardView::ProcessRewardsAsync(std::shared_ptr<ComplexRewar
     }
     if (_offerRewardPreview) _offerRewardPreview->Initialize(items);
 
-    std::ranges::stable_sort(items, {}, GetCardOrder);
-    for (const auto& item : items)
+    std::multimap<int, std::shared_ptr<ItemReward>> ordered;  // Equal keys keep their order.
+    for (const auto& item : items) ordered.emplace(GetCardOrder(item), item);
+    for (const auto& [order, item] : ordered)
         co_await _cards.Add(*_assetsManager, GetItemContract(item->ItemId()), _cardViewContext.Get(), item, showing);
 }
 

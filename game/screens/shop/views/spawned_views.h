@@ -16,8 +16,6 @@ class SpawnedViews {
 public:
     using Contract = AddressableInstantiateContract<BaseDataContainer>;
 
-    ~SpawnedViews() { _showing.Cancel(); }
-
     // Hands back the cards of the earlier showing, also those that are still loading. The token ends with the new one.
     CancelToken Restart();
     // Makes a card the parent's last child and lets it show the data. It ends as cancelled when the showing is over.
@@ -28,7 +26,12 @@ private:
         Ref<BaseDataContainer> view;
         Ref<SceneObject> parent;
     };
-    std::vector<Card> _cards;
+    using Cards = std::shared_ptr<std::vector<Card>>;  // A load that is under way shares the list.
+
+    static Task<> Load(AssetsManager& assets, Contract contract, SceneObject* parent, DataRef data, CancelToken showing,
+                       Cards cards);
+
+    Cards _cards = std::make_shared<std::vector<Card>>();
     CancelSource _showing;
 };
 
