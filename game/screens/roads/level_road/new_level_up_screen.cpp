@@ -20,7 +20,8 @@ constexpr float SecondsForEachLevel = 2;
 constexpr float LeastRun = 0.01f;  // In levels.
 constexpr float BelowCenter = 10;
 
-float GetPart(int experience, int needed) { return needed == 0 ? 0 : float(experience) / float(needed); }
+// Experience piles up beyond the last level, where the marker would otherwise cross the last view again and again.
+float GetPart(int experience, int needed) { return needed == 0 ? 0 : std::min(float(experience) / float(needed), 1.f); }
 
 RectTransform* GetRect(const Ref<ProgressLevelView>& view) {
     return view ? &static_cast<RectTransform&>(view->GetTransform()) : nullptr;
