@@ -3,11 +3,15 @@
 
 #include "engine/base/format.h"
 #include "engine/content/content.h"
+#include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/items_manager.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/progression/cases/cases_manager.h"
+#include "game/shop/offers/offers_manager.h"
+#include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "playtest/game/services.h"
@@ -45,7 +49,32 @@ Task<> GivenWins(FingerScript& script, Step step) {
     for (int win = 0; win < GetCount(step); ++win) arenas->IncreasePlaysAmount(true);
 }
 
-// Arenas count from 1, as on the screen. The player gets the cups with which the arena begins.
+// The road counts as paid up to the player's cups, though he gets nothing of it.
+void SkipRoad(Container& container) {
+    InventoriesManager& inventories = container.Get<InventoriesManager>();
+    CasesManager& cases = container.Get<CasesManager>();
+    ArenaManager& arenas = container.Get<ArenaManager>();
+    const std::string items = inventories.CapturePurchaseState();
+    const size_t queued = cases.CaseIdToObtainQueue().size();
+    arenas.TryGetArenaReward(arenas.CurrentTrophies());
+    arenas.UpdateTrophies();
+    inventories.RestorePurchaseState(items);
+    while (cases.CaseIdToObtainQueue().size() > queued)
+        cases.RemoveCaseFromQueue(CaseRef(cases.CaseIdToObtainQueue().back()));
+}
+
+// The weapon cases and the offers that come only once count as seen.
+void SkipWeaponPopups(Container& container) {
+    TokensManager& tokens = container.Get<TokensManager>();
+    for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId}) tokens.RegisterToken(token);
+    for (const int32_t id :
+         {Constants::RareShotgunOfferId, Constants::EpicRocketOfferId, Constants::CowboyWeaponOfferId})
+        if (const OfferData* offer = container.Get<OffersManager>().GetOfferData(id))
+            if (const auto* made = offer->GetAttribute<StaticsTag, CompleteTokenIdAttribute>())
+                tokens.RegisterToken(made->TokenId());
+}
+
+// Arenas count from 1, as on the screen. The player gets the cups with which the arena begins, and nothing is due.
 Task<> GivenArena(FingerScript& script, Step step) {
     ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
     InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
@@ -54,6 +83,9 @@ Task<> GivenArena(FingerScript& script, Step step) {
     inventories->SetItemAmount(Constants::TrophiesCurrencyId, cups, Placement);
     while (arenas->SelectedLeagueIndex() < index)
         if (!arenas->TryUnlockArenas(cups)) script.Fail(step, "this arena can't be unlocked");
+    if (index == 0) co_return;
+    SkipRoad(*Application::Current().container);
+    SkipWeaponPopups(*Application::Current().container);
 }
 
 Task<> GivenToken(FingerScript& script, Step step) {

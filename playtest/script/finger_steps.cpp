@@ -10,6 +10,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
 #include "playtest/script/elements.h"
+#include "playtest/script/fingers.h"
 
 namespace playtest {
 namespace {
@@ -195,4 +196,7 @@ const Verbs verbs{
 };
 
 }  // namespace
+
+Task<> TapPixel(glm::vec2 pixel) { return Press(pixel, pixel, TapSeconds); }
+
 }  // namespace playtest

@@ -2,6 +2,7 @@
 // The steps that show what a case gave. They only show: everything has been granted before.
 #include <string>
 
+#include "engine/application.h"
 #include "game/screens/cases/case_behaviour.h"
 #include "game/services/assets/asset_contract.h"
 
@@ -55,7 +56,8 @@ public:
     void HandleSkipUpdate();
 
 private:
-    void Construct(Container& objectResolver) { _objectResolver = &objectResolver; }
+    // The screen is pooled and outlives the menu, so it keeps the container of the run, not that of the scene.
+    void Construct(Application& application) { _objectResolver = application.container.get(); }
     Task<> Run(CancelToken token) override;
     void ShowFace(const std::shared_ptr<ItemReward>& reward);
     Task<> AnimateCard();

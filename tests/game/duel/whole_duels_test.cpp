@@ -49,6 +49,7 @@ struct UsedGame : GameTest {
             Get<InventoriesManager>().AddItem(Constants::TrophiesCurrencyId, 15, "test");
         }
         Restart();
+        Get<LoadingManager>().ReplaceFirstSet([] {});  // The menu would put its rewards in front of the duel.
         _listener = application->log->Listen([this](const LogMessage& message) {
             const bool isError = message.level != LogLevel::Info && message.level != LogLevel::Warning;
             if (isError) errors += message.text + message.place + "\n";

@@ -16,6 +16,7 @@
 #include "game/progression/cases/case_attributes.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/progression/levels/progress_manager.h"
+#include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
@@ -152,9 +153,11 @@ Task<> PopupsController::WaitForPopupUnlock() {
 
 // A loop that starts beside a running one takes the director over. The older loop runs to its end.
 Task<> PopupsController::RunLoop(bool show) {
+    ++_runningLoops;
     _isProcessingPopupQueue = true;
     const auto source = _popupCancellation = std::make_shared<CancelSource>(UntilDisabled());
     const ScopeGuard loopEnds([&] {
+        --_runningLoops;
         if (_popupCancellation != source) return;
         _popupCancellation = nullptr;
         _isProcessingPopupQueue = false;
@@ -225,7 +228,7 @@ std::optional<CaseRef> PopupsController::FindNextCase() const {
     return std::nullopt;
 }
 
-bool PopupsController::IsCaseShown() const { return false; }
+bool PopupsController::IsCaseShown() const { return _uiManager->ContainsUiElement<NewOpenCaseScreen>(); }
 
 Task<> PopupsController::RunCases(bool show, CancelToken token) {
     const auto isBlocked = [this] { return _dailyOffersManager->AnimationsBlockedByClaiming; };
@@ -291,7 +294,30 @@ std::shared_ptr<CaseRewardStatus> PopupsController::TryOpenCase(const CaseRef& c
     return nullptr;
 }
 
-Task<> PopupsController::ShowCase(CaseRef, std::shared_ptr<CaseRewardStatus>, CancelToken) { co_return; }
+Task<> PopupsController::ShowCase(CaseRef caseId, std::shared_ptr<CaseRewardStatus> status, CancelToken token) {
+    NewOpenCaseScreen* screen = nullptr;
+    for (int attempt = 1; attempt <= CaseScreenShowAttempts && !screen; ++attempt) {
+        try {
+            screen = co_await _uiManager->ShowUiElement<NewOpenCaseScreen>(UiLayers::Loading);
+        } catch (const std::exception&) {
+            Log::Error(Format("[SupportDiagnostics] New case screen failed to load; caseId={0}; attempt={1}",
+                              caseId.ToString(), attempt));
+            Log::Exception();
+        }
+        token.Check();
+        if (!screen && attempt < CaseScreenShowAttempts) co_await Seconds(CaseScreenShowRetryDelay, token);
+    }
+    BlockInput(false);
+    if (!screen) {
+        Log::Error(
+            Format("[SupportDiagnostics] New case screen was not created; caseId={0}; "
+                   "reward processing had already started",
+                   caseId.ToString()));
+        co_return;
+    }
+    screen->Initialize(*status);
+    Trace("New case screen initialized; caseId=" + caseId.ToString());
+}
 
 // ---- waits
 

@@ -50,6 +50,9 @@ public:
     bool CanShowTutorial() const { return _canShowTutorial; }
     bool IsCupsClaimed() const { return _isCupsClaimed; }
 
+    // Nothing is being shown or waited for.
+    bool IsIdle() const { return _canShowTutorial && _runningLoops == 0; }
+
     // Blocks aren't counted: the last call holds.
     void BlockInput(bool block);
     // The popup is shown by the next pass, behind those of a lower or equal priority.
@@ -155,6 +158,7 @@ private:
     std::shared_ptr<CancelSource> _popupCancellation;        // of the loop that owns the director
     std::shared_ptr<CancelSource> _popupUnlockCancellation;  // of the running wait for free input
 
+    int _runningLoops = 0;
     bool _isProcessingPopupQueue = false;
     bool _isProcessingCases = false;
     bool _popupQueueRequested = false;      // Another pass was asked for while the loop ran.

@@ -5,6 +5,8 @@
 #include "game/core/ids/constants.h"
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/screens/cases/secondary_reward_screen.h"
+#include "game/screens/roads/arena_road/roudmap_reward_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/offers/offers_manager.h"
@@ -16,6 +18,10 @@ namespace game {
 
 namespace {
 
+constexpr int32_t PlaysForForcedReward = 3;
+constexpr int32_t CupsForShotgun = 15;
+constexpr int32_t CupsForRocket = 55;
+constexpr float PauseAroundRewards = 0.1f;
 constexpr int32_t CowboyWeaponArena = 2;
 constexpr int MostFlyingCups = 10;
 constexpr float CupsFlightSeconds = 2;
@@ -58,9 +64,34 @@ Task<> PopupsController::EnterMenu(CancelToken token) {
     WaitAndShowPopup();
 }
 
-Task<> PopupsController::ShowForcedArenaReward(CancelToken) { co_return; }
+// A player who has played on without ever seeing the road gets its rewards in a popup.
+Task<> PopupsController::ShowForcedArenaReward(CancelToken token) {
+    const ArenaDatabaseInfo* const arena = _arenaManager->GetCurrentArenaDatabaseInfo();
+    const bool hasPlayedOn =
+        _arenaManager->SelectedLeagueIndex() >= 1 || (arena && arena->TotalPlaysCount() >= PlaysForForcedReward);
+    if (_arenaManager->LastTrophy() != 0 || !hasPlayedOn) co_return;
 
-Task<> PopupsController::ShowWeaponCaseReward(CancelToken) { co_return; }
+    _isForce = true;
+    const auto rewards = _arenaManager->TryGetForceArenaReward(*_casesManager);
+    if (rewards.empty()) co_return;
+    auto* screen = co_await _uiManager->ShowUiElement<RoudmapRewardScreen>(UiLayers::Popups);
+    if (screen) screen->Initialize(rewards);
+    co_await Seconds(PauseAroundRewards, token);
+    co_await WaitWhile([this] { return _uiManager->ContainsUiElement<RoudmapRewardScreen>(); }, token);
+}
+
+Task<> PopupsController::ShowWeaponCaseReward(CancelToken token) {
+    if (_arenaManager->LastTrophy() < CupsForShotgun ||
+        _tokensManager->GetTokenAmount(Constants::GetShotgunTokenId) > 0)
+        co_return;
+    auto* screen = co_await _uiManager->ShowUiElement<SecondaryRewardScreen>(UiLayers::Popups);
+    if (!screen) co_return;
+    screen->Initialize(_arenaManager->LastTrophy() >= CupsForRocket &&
+                       _tokensManager->GetTokenAmount(Constants::GetRocketTokenId) < 1);
+    co_await Seconds(PauseAroundRewards, token);
+    co_await WaitWhile([this] { return _uiManager->ContainsUiElement<SecondaryRewardScreen>(); }, token);
+    co_await Seconds(PauseAroundRewards, token);
+}
 
 // ---- popups
 

@@ -5,6 +5,8 @@
 #include "engine/base/scope_guard.h"
 #include "game/core/ids/constants.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/screens/roads/arena_road/roadmap_screen.h"
+#include "game/screens/roads/temp_arena_controller.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
@@ -40,10 +42,18 @@ Task<> PopupsController::RunFinalSequence(CancelToken token) {
     co_await RequestTutorials(token);
 }
 
-Task<> PopupsController::ShowRoad(CancelToken) {
-    if (_arenaManager->CanGetArenaReward()) _arenaManager->TryGetArenaReward(_arenaManager->CurrentTrophies());
+Task<> PopupsController::ShowRoad(CancelToken token) {
+    Ref<RoadmapScreen> road;
+    if (_arenaManager->CanGetArenaReward() && !_isForce) {
+        co_await WaitForFlyIns(token);
+        road = co_await _uiManager->ShowUiElement<RoadmapScreen>(UiLayers::Screens);
+        token.Check();
+    }
     BlockInput(false);
-    co_return;
+    co_await WaitWhile([&] { return road && road->IsScreenOpen(); }, token);
+
+    if (const auto* home = _uiManager->GetUiElement<MainMenuScreen>())
+        home->GetTempArenaController()->NextRewardView(true);
 }
 
 Task<> PopupsController::ShowLeagueNews(CancelToken) { co_return; }

@@ -1,0 +1,129 @@
+#include "game/screens/shell/popups/popups_controller.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/scene/scene_object.h"
+#include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/cases/cases_manager.h"
+#include "game/screens/cases/new_open_case_screen.h"
+#include "game/screens/shell/main_menu_screen.h"
+#include "game/screens/shell/settings_screen.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/ui/loading/loading_manager.h"
+#include "tests/game/screens/menu_test.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+
+struct PopupsTest : MenuTest {
+    static constexpr int32_t IronCase = UID::Hash("IronCase");
+
+    PopupsController& director() { return *Get<DataManager>().GetData<PopupsController>(PopupsController::DataID); }
+    bool IsBlocked() { return ui().LockedByPopupQueue; }
+    int32_t CountOpenings(int32_t caseId) { return *Get<CasesManager>().CasesOpeningsCounts().Find(caseId); }
+
+    // Enters the menu anew, and answers the seconds from the end of the loading screen until input is free.
+    double MeasureBlockedSeconds() {
+        LoadingManager& loading = Get<LoadingManager>();
+        loading.Load(loading.MetaLoadingData(), 0).Forget();
+        Play("wait 0.1\n wait-gone LoadingScreen");
+        const double start = application->clock->GetTime();
+        while (IsBlocked()) application->Frame();
+        return application->clock->GetTime() - start;
+    }
+};
+
+TEST_F(PopupsTest, FreesTheInputSoonWhenNothingIsDue) {
+    EXPECT_LE(MeasureBlockedSeconds(), 1.3);
+    EXPECT_TRUE(director().IsCupsClaimed());
+    EXPECT_TRUE(director().CanShowTutorial());
+
+    Get<ArenaManager>().PreviousCupsRewardData = {15};
+    const double afterAWin = MeasureBlockedSeconds();
+    EXPECT_GT(afterAWin, 3);
+    EXPECT_LE(afterAWin, 3.3);
+}
+
+TEST_F(PopupsTest, ShowsPopupsOneAtATimeByTheirPriority) {
+    director().AddToQueue(TypeOf<SettingsScreen>());
+    director().YouAreLoser();
+    director().WaitAndShowPopup();
+    Pass(1);
+    EXPECT_TRUE(ui().ContainsUiElement<YouLostScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<SettingsScreen>());
+    EXPECT_FALSE(IsBlocked());
+
+    ui().HideUiElement<YouLostScreen>();
+    Pass(1);
+    Play("tap SettingsScreen/Window/Close\n wait 1\n tap Safe/Settings");
+}
+
+TEST_F(PopupsTest, OpensCasesUnseenWhenAskedAndPassesOverOneThatFails) {
+    ExpectError("Case could not be opened and stays queued");
+    CasesManager& cases = Get<CasesManager>();
+    cases.CaseIdToObtainQueue() = {UID::Hash("a case that is no more"), IronCase, IronCase};
+    director().WaitAndShowPopup(false, false);
+    EXPECT_TRUE(IsBlocked());
+    Pass(1);
+    EXPECT_EQ(CountOpenings(IronCase), 2);
+    EXPECT_EQ(cases.CaseIdToObtainQueue().size(), 1u);
+    EXPECT_FALSE(IsBlocked());
+    EXPECT_THAT(log, testing::Not(HasSubstr("New case screen initialized")));
+}
+
+TEST_F(PopupsTest, ACaseThatCantBeSavedStaysQueuedAndGivesNothing) {
+    ExpectError("Case could not be opened and stays queued");
+    ExpectError("Is a directory");
+    Get<CasesManager>().AddCaseToQueue(IronCase);
+    Pass(2);
+    const int32_t coins = Get<InventoriesManager>().GetItemAmount(Constants::SoftCurrencyId);
+    const auto obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    director().WaitAndShowPopup();
+    Pass(0.5);
+    std::filesystem::remove(obstacle);
+    EXPECT_EQ(Get<InventoriesManager>().GetItemAmount(Constants::SoftCurrencyId), coins);
+    EXPECT_EQ(Get<CasesManager>().CaseIdToObtainQueue().size(), 1u);
+    EXPECT_FALSE(IsBlocked());
+}
+
+TEST_F(PopupsTest, APassBesideAShownCaseLeavesTheInputFree) {
+    Get<CasesManager>().AddCaseToQueue(IronCase);
+    director().WaitAndShowPopup();
+    Pass(1);
+    ASSERT_TRUE(ui().ContainsUiElement<NewOpenCaseScreen>());
+    director().WaitAndShowPopup(true, true);
+    Pass(1);
+    EXPECT_FALSE(IsBlocked());
+    Play("tap-through\n wait-for Safe/Play");
+    EXPECT_EQ(CountOpenings(IronCase), 1);
+}
+
+TEST_F(PopupsTest, ACaseWaitsUntilAnothersBlockEnds) {
+    director().BlockInput(true);
+    Get<CasesManager>().AddCaseToQueue(IronCase);
+    director().WaitAndShowPopup();
+    Pass(1);
+    EXPECT_EQ(CountOpenings(IronCase), 0);
+    director().BlockInput(false);
+    Pass(0.5);
+    EXPECT_TRUE(ui().ContainsUiElement<NewOpenCaseScreen>());
+}
+
+TEST_F(PopupsTest, FreesTheInputWhenItIsDisabledInAPass) {
+    director().YouAreLoser();
+    director().WaitAndShowPopup();
+    ASSERT_TRUE(IsBlocked());
+    director().GetObject().SetActive(false);
+    Pass(1);
+    EXPECT_FALSE(IsBlocked());
+    EXPECT_FALSE(ui().ContainsUiElement<YouLostScreen>());
+}
+
+}  // namespace
+}  // namespace game
