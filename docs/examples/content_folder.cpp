@@ -21,7 +21,7 @@ const SharedLine sharedLines[] = {
     {"game_scope.json", R"({ "service": "LoadingManager")",
      R"({ "service": "GiftManager", "with": ["configs/gift"] },)"},
     {"texts/item.json", R"("Item.Style")", R"("Item.Sparrow": ["Sparrow", "Воробей"],)"},
-    {"configs/upgrades.json", R"("Kestrel")", R"("Sparrow": { "template": "Card" },)"},
+    {"configs/upgrades.json", R"("Kestrel")", R"("Sparrow": { "template": "Common" },)"},
     {"configs/cases.json", R"({ "_id": "Woodpecker" })", R"({ "_id": "Sparrow" },)"},
     {"configs/opponents.json", R"("Woodpecker":)", R"("Sparrow": 20,)"},
 };

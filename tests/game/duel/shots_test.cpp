@@ -133,7 +133,7 @@ TEST_F(ShotsTest, OnlySomePelletsHurt) {
     bullets.Fire(AtChest(), CollectableType::Shell, {}, &Hold("Doorbell"), nullptr).Forget();
     Pass(0.7);
     EXPECT_THAT(TestCover::hits, testing::SizeIs(8)) << "each of the first cover alone";
-    EXPECT_EQ(health.Value(), 100 - 3 * 6);
+    EXPECT_EQ(health.Value(), 100 - 3 * 12);
     EXPECT_LT(log.find("projectile=7"), log.find("Shotgun Hits done: 1/3")) << "the last pellet is moved first";
     EXPECT_LT(log.find("Shotgun Hits done: 3/3"), log.find("projectile=4"));
     EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()));
