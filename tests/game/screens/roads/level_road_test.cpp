@@ -59,6 +59,21 @@ TEST_F(LevelRoadTest, PaysWhatItShowsASecondAfterTheMarkerHasRun) {
                 0.01f);
 }
 
+TEST_F(LevelRoadTest, SurvivesFastTapsAndPaysOnceAcrossKills) {
+    Learn(45);
+    Pass(3);  // The experience is saved.
+    // The kills come during the run, just before the grant, and just after it.
+    for (const double seconds : {2.0, 4.9, 5.2}) {
+        Open();
+        Pass(seconds);
+        KillAndRestart();
+        WaitForMenu();
+    }
+    Play("hammer \"Top level/Level\" 30");
+    for (int tap = 0; tap < 150; ++tap) Play("tap-if-there \"Top level/Level\"\n tap-if-there Exit");
+    Play("wait 7\n expect-item SoftCurrencyId 550\n expect-item HardCurrencyId 23");
+}
+
 // The parameter is the number of frames after which the road is closed.
 struct InterruptedLevelsTest : LevelRoadTest, testing::WithParamInterface<int> {};
 
