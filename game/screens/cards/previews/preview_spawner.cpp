@@ -50,6 +50,8 @@ void PreviewSpawner::SetSetup(RawImage& image, vec3 position, quat rotation, boo
 }
 
 void PreviewSpawner::ResetPosition() {
+    _cameraTween.Kill();
+    _waitingPose.reset();
     if (_previewContainer) _previewContainer->ResetPosition();
 }
 

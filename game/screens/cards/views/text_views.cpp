@@ -36,13 +36,15 @@ void AttributableDescriptionView::Show(const IAttributable& item) {
 REGISTER(ConditionsTextView)
 void ConditionsTextView::Describe(Fields<ConditionsTextView>& fields) { FIELDS(_taskTextLabel); }
 
-void ConditionsTextView::Show(const IAttributable& item) {
+void ConditionsTextView::Show(const IAttributable& item) { _taskTextLabel->SetText(GetConditionText(item)); }
+
+std::string GetConditionText(const IAttributable& item) {
     constexpr std::string_view Placeholder = "{value}";
     std::string text = item.GetValue<StaticsTag, InfoAttribute>();
     if (const auto unlock = Cast<UnlockItemCondition>(item.GetValue<StaticsTag, ConditionAttribute>()))
         for (size_t at = text.find(Placeholder); at != text.npos; at = text.find(Placeholder, at))
             text.replace(at, Placeholder.size(), std::to_string(unlock->SatisfyingValue()));
-    _taskTextLabel->SetText(std::move(text));
+    return text;
 }
 
 }  // namespace game

@@ -36,7 +36,10 @@ class AttributableDescriptionView : public AttributableView {
     Ref<Label> _descriptionText;
 };
 
-// Tells how a look is unlocked. The target of its condition replaces each "{value}" in its info text.
+// Returns a look's info text, in which the target of its condition replaces each "{value}".
+std::string GetConditionText(const IAttributable& item);
+
+// Tells how a look is unlocked.
 class ConditionsTextView : public AttributableLookView {
     REFLECTED(ConditionsTextView, AttributableLookView)
     static void Describe(Fields<ConditionsTextView>& fields);

@@ -42,8 +42,8 @@ struct ItemViews : GameTest {
                     "_amountFormula": { "formula": "formulas/by_level", "base": 10, "growth": 1 } } ] } },
             "CharacteristicsTag": {
                 "TotalDamageAttribute": { "formula": "formulas/by_level", "base": 120, "growth": 0.25 },
-                "HealthAttribute": { "formula": "formulas/by_level", "base": 80.5, "growth": 0.125 },
-                "PowerAttribute": { "formula": "formulas/by_level", "base": 100, "growth": 0.011 },
+                "HealthAttribute": { "formula": "formulas/by_level_exact", "base": 80.5, "growth": 0.125 },
+                "PowerAttribute": { "formula": "formulas/by_level_exact", "base": 100, "growth": 0.011 },
                 "AimStabilityAttribute": 90 } })");
     }
     ItemData& Definition(const char* name) { return *Get<ItemsManager>().GetItemData(UID::FromName(name)); }

@@ -1,0 +1,126 @@
+#include "game/screens/cards/look_card_screens.h"
+
+#include "engine/base/register.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/items/equipment/equipments_manager.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/screens/cards/card_tools.h"
+#include "game/screens/cards/inventory/new_inventory_screen.h"
+#include "game/screens/cards/views/text_views.h"
+#include "game/screens/shop/offers/offer_containers.h"
+#include "game/services/assets/assets_manager.h"
+#include "game/shop/offers/offers_manager.h"
+#include "game/shop/offers/unlock_item_condition.h"
+#include "game/ui/animations/floating_label.h"
+#include "game/ui/buttons/button.h"
+#include "game/ui/framework/ui_manager.h"
+
+namespace game {
+
+REGISTER(LookCardScreen)
+REGISTER(CastomizationsCardScreen)
+REGISTER(EmojiCardScreen)
+void LookCardScreen::Describe(Fields<LookCardScreen>& fields) {
+    FIELDS(_baseDataContainer, _equipButton, _adButton, _priceButton, _progress, _progressValue, _progressBar, _lock);
+    FIELDS(_adsContainer, _priceContainer, _info, _equippedPanel, _noCurrencyAnimationContract);
+    FIELDS(_soundOpenID, _soundEquipID);
+}
+
+void LookCardScreen::OnEnable() {
+    AbstractScreen::OnEnable();
+    OnClick(_equipButton, &LookCardScreen::HandleEquipButtonClick);
+    Legacy::AudioManager::Play(_soundOpenID);
+    ShowWhetherEquipped().Forget();
+}
+
+void LookCardScreen::OnDisable() {
+    AbstractScreen::OnDisable();
+    _isInitialized = false;
+    _ofItem = {};
+}
+
+Task<> LookCardScreen::ShowWhetherEquipped() {
+    co_await Until([this] { return _isInitialized; }, UntilDisabled());
+    _equippedPanel->SetActive(_equipmentsManager->CheckEquipped(_itemData->Id()));
+}
+
+void LookCardScreen::Initialize(DataRef data) {
+    _ofItem = {};
+    _baseDataContainer->Initialize(data);
+    _item = data.Share<Item>();
+    _unlockItemCondition = RequireUnlockCondition(ReadItemData());
+    _ofItem.Add(_unlockItemCondition->OnSatisfied.Subscribe([this](Condition&) { UpdateView(); }));
+    for (const auto& card : {_adsContainer, _priceContainer})
+        _ofItem.Add(card->OnOfferConfirmed.Subscribe(
+            [this](OfferData& offer, Transform&) { AdsOfferConfirmed(&offer).Forget(); }));
+    UpdateView();
+    _isInitialized = true;
+}
+
+const ItemData& LookCardScreen::ReadItemData() {
+    if (!_item) throw std::runtime_error("The screen of a look has no item.");
+    _itemData = &RequireItemData(*_itemsManager, *_item);
+    return *_itemData;
+}
+
+void LookCardScreen::UpdateView() {
+    using enum UnlockItemCondition::Unlock;
+    const bool isLocked = !_unlockItemCondition->WasSatisfied();
+    const auto type = _unlockItemCondition->UnlockType();
+    _equipButton->SetActive(!isLocked);
+    _adButton->SetActive(isLocked && type == WatchADS);
+    _priceButton->SetActive(isLocked && type == Purchase);
+    _progress->SetActive(isLocked && type == GameActions);
+    _lock->SetActive(isLocked);
+    _info->SetText(DescribeLook());
+    if (!isLocked) return;
+    if (type == GameActions)
+        ShowUnlockProgress(*_unlockItemCondition, *_progressValue, *_progressBar);
+    else
+        (type == Purchase ? _priceContainer : _adsContainer)->Initialize(_unlockItemCondition->OfferData());
+}
+
+std::string LookCardScreen::DescribeLook() const {
+    if (_unlockItemCondition->WasSatisfied()) {
+        const auto* stat = _itemData->GetAttribute<StaticsTag, FakeStatAttribute>();
+        return stat ? Format("+{0} {1}", stat->ValueInt(), stat->ValueString()) : "";
+    }
+    if (_unlockItemCondition->UnlockType() == UnlockItemCondition::Unlock::GameActions)
+        return GetConditionText(*_itemData);
+    return _itemData->GetValue<StaticsTag, InfoAttribute>();
+}
+
+Task<> LookCardScreen::AdsOfferConfirmed(Ref<OfferData> offer) {
+    if (!co_await _offersManager->TryExecute(offer.Get())) NotEnoughGems().Forget();
+}
+
+Task<> LookCardScreen::NotEnoughGems() {
+    auto* warning = co_await _assetsManager->GetAsset(_noCurrencyAnimationContract);
+    warning->Initialize(GetObject(), _priceButton->GetTransform().GetPosition());
+}
+
+Task<> LookCardScreen::HandleEquipButtonClick() {
+    ToggleEquipped(*_equipmentsManager, ReadItemData());
+    Legacy::AudioManager::Play(_soundEquipID);
+    co_await NextFrame();
+    co_await NextFrame();
+    _uiManager->HideUiElement(this);
+}
+
+Task<> EmojiCardScreen::HandleEquipButtonClick() {
+    const ItemData& emoji = ReadItemData();
+    auto* inventory = _uiManager->GetUiElement<NewInventoryScreen>();
+    if (!inventory) co_return;
+    inventory->StartEquip(RequireAttribute<EquipmentTypeAttribute>(emoji), emoji.Id());
+    co_await NextFrame();
+    co_await NextFrame();
+    Legacy::AudioManager::Play(_soundEquipID);
+    _uiManager->HideUiElement(this);
+}
+
+}  // namespace game
