@@ -51,6 +51,20 @@ public:
         return longest.count();
     }
 
+    // Plays a finger script, and answers the seconds of its longest frame.
+    double Play(std::string_view steps) {
+        const std::unique_ptr<playtest::FingerScript, Retirer> script(new playtest::FingerScript("menu", steps, {}));
+        const auto playing = script->Play();
+        std::chrono::duration<double> longest{};
+        while (!playing.IsDone()) {
+            const auto start = std::chrono::steady_clock::now();
+            Frame();
+            longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
+        }
+        playing.GetResult();
+        return longest.count();
+    }
+
     void Close(const Type& type) {
         ui().HideAllUiElement(type);
         while (ui().ContainsUiElement(type)) Frame();
@@ -68,12 +82,6 @@ private:
     void Start() {
         _application.emplace(ApplicationSettings{.data = _folder.path, .content = GetContentFolder()});
         Content::Load<GameScope>("game_scope").Build();
-    }
-    void Play(std::string_view steps) {
-        const std::unique_ptr<playtest::FingerScript, Retirer> script(new playtest::FingerScript("menu", steps, {}));
-        const auto playing = script->Play();
-        while (!playing.IsDone()) Frame();
-        playing.GetResult();
     }
 
     TemporaryFolder _folder;

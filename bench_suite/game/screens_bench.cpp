@@ -46,5 +46,20 @@ void MenuIdle(benchmark::State& state) {
 }
 BENCHMARK(MenuIdle)->Name("menu_idle")->Iterations(10000)->Unit(benchmark::kMicrosecond);
 
+// The longest frame while a finger flings the shop down and up again. The best of a few runs counts.
+void ShopScroll(benchmark::State& state) {
+    constexpr int Runs = 5;
+    for (auto _ : state) {
+        Menu menu;
+        menu.Play("open ShopScreen\n wait 1");
+        double best = 1;
+        for (int run = 0; run < Runs; ++run)
+            best =
+                std::min(best, menu.Play("drag 270 800 270 200 0.3\n wait 1.5\n drag 270 200 270 800 0.3\n wait 1.5"));
+        state.SetIterationTime(best);
+    }
+}
+BENCHMARK(ShopScroll)->Name("shop_scroll")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace game

@@ -6,7 +6,9 @@
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
+#include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
@@ -42,6 +44,15 @@ Task<> GivenItem(FingerScript& script, Step step) {
     const int32_t id = co_await GetItemId(script, step);
     InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
     inventories->SetItemAmount(id, GetCount(step), Placement);
+}
+
+Task<> GivenWorn(FingerScript& script, Step step) {
+    const int32_t id = co_await GetItemId(script, step);
+    const ItemsManager* items = co_await GetService<ItemsManager>(script, step);
+    const auto* type = items->GetItemData(id)->GetAttribute<StaticsTag, EquipmentTypeAttribute>();
+    if (!type) script.Fail(step, "this item can't be worn");
+    co_await GivenItem(script, step);
+    (co_await GetService<EquipmentsManager>(script, step))->EquipItem(*type, id);
 }
 
 Task<> GivenWins(FingerScript& script, Step step) {
@@ -120,7 +131,7 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 const Verbs verbs{
     {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#", GivenArena},
     {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial}, {"given language", "n", GivenLanguage},
-    {"expect-item", "n#", ExpectItem}, {"expect-token", "n#", ExpectToken},
+    {"given worn", "n?", GivenWorn},   {"expect-item", "n#", ExpectItem},      {"expect-token", "n#", ExpectToken},
 };
 
 }  // namespace

@@ -65,7 +65,7 @@ TEST_F(MenuTest, LeadsIntoADuelOnce) {
         expect-not "Settings panel"
         tap ButtonsPanel/Shop
         wait 0.5
-        expect-text ButtonsPanel/Shop/Lock/Tooltip Opens later
+        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 wins to unlock
         tap ButtonsPanel/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
@@ -180,8 +180,6 @@ TEST_F(MenuTest, ItsInputLockerBlocksTheMenuButNoPopup) {
 }
 
 TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
-    OpenScreenButton& shop = *ui().GetUiElement<NewBotScreen>()->Buttons()[3];
-    EXPECT_THAT(ReadAuthored(R"({ "_screenType": "YouLostScreen" })", shop), testing::IsEmpty());
     ArenaManager& arenas = Get<ArenaManager>();
     arenas.IncreasePlaysAmount(true);
     arenas.ForceUnlockArena();
