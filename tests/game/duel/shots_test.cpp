@@ -127,13 +127,37 @@ TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
     EXPECT_EQ(health.Value(), 100);
 }
 
+TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
+    const auto getMeanDamage = [&](const char* weapon, CollectableType cartridge) {
+        constexpr int Shots = 24;
+        Device& device = Hold(weapon);
+        health.SetMaxValue(100000);
+        health.SetValue(100000);
+        for (int shot = 0; shot < Shots; ++shot) {
+            bullets.RefreshAll();
+            bullets.Fire(AtChest(), cartridge, {}, &device, nullptr).Forget();
+            Pass(3, 0.02);
+        }
+        return (100000 - health.Value()) / Shots;
+    };
+    using enum CollectableType;
+    const std::tuple<const char*, CollectableType, const char*> pairs[] = {
+        {"Peppermill", Shell, "Mule"},      {"Doorbell", Shell, "Longhorn"},      {"Hailstorm", Shell, "Longwatch"},
+        {"Stovepipe", Missile, "Longhorn"}, {"Thunderjug", Missile, "Longwatch"}, {"Dragonmaw", Missile, "Sunspear"}};
+    for (const auto& [weapon, cartridge, rifle] : pairs) {
+        const float ofRifle = getMeanDamage(rifle, Bullet);
+        EXPECT_GT(ofRifle, 0) << rifle;
+        EXPECT_GT(getMeanDamage(weapon, cartridge), ofRifle) << weapon;
+    }
+}
+
 TEST_F(ShotsTest, OnlySomePelletsHurt) {
     AddCover(190);
     AddCover(120);
     bullets.Fire(AtChest(), CollectableType::Shell, {}, &Hold("Doorbell"), nullptr).Forget();
     Pass(0.7);
     EXPECT_THAT(TestCover::hits, testing::SizeIs(8)) << "each of the first cover alone";
-    EXPECT_EQ(health.Value(), 100 - 3 * 12);
+    EXPECT_EQ(health.Value(), 100 - 3 * 15);
     EXPECT_LT(log.find("projectile=7"), log.find("Shotgun Hits done: 1/3")) << "the last pellet is moved first";
     EXPECT_LT(log.find("Shotgun Hits done: 3/3"), log.find("projectile=4"));
     EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()));
