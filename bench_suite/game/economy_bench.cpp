@@ -13,6 +13,7 @@
 #include "game/progression/cases/cases_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/startup/game_scope.h"
+#include "game/tasks/tasks_manager.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -51,6 +52,20 @@ static void case_open(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(cases.OpenCaseSpecific(UID::Hash("GoldenCase")));
 }
 BENCHMARK(case_open)->Unit(benchmark::kMicrosecond);
+
+// The worst case is measured: a daily and a main task count the token, and neither is ever done.
+static void task_progress(benchmark::State& state) {
+    EconomyBench bench;
+    bench.Get<DailyTasksManager>().ValidateTasksConfigCreation();
+    bench.Get<MainTasksManager>().ValidateTasksConfigCreation();
+    auto& tokens = bench.Get<TokensManager>();
+    int amount = 1;
+    for (auto _ : state) {
+        tokens.RegisterToken(Constants::DealDamageRifle, amount);
+        amount = -amount;
+    }
+}
+BENCHMARK(task_progress);
 
 static void player_power(benchmark::State& state) {
     EconomyBench bench;

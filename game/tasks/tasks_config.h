@@ -58,6 +58,8 @@ public:
         void SetCompleted() { _isCompleted = true; }
         void SetClaimed() { _isClaimed = true; }
 
+        bool IsReserved = false;  // Its reward is being granted. This flag is not saved.
+
     private:
         std::shared_ptr<ComplexReward> _reward;
         bool _isClaimed = false, _isCompleted = false;

@@ -72,7 +72,8 @@ void TasksManager::GrantUnclaimedProgressRewards() {
     auto pending = _actualTasksConfig->GetSortedMilestones();
     std::erase_if(pending, [&](const auto& entry) {
         const auto& [threshold, milestone] = entry;
-        return !milestone->Reward() || milestone->IsClaimed() || !(milestone->IsCompleted() || threshold <= points);
+        return !milestone->Reward() || milestone->IsClaimed() || milestone->IsReserved ||
+               !(milestone->IsCompleted() || threshold <= points);
     });
     if (pending.empty()) return;
 

@@ -13,6 +13,7 @@
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/shop/offers/offers_manager.h"
+#include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -55,8 +56,10 @@ Task<> GivenWorn(FingerScript& script, Step step) {
     (co_await GetService<EquipmentsManager>(script, step))->EquipItem(*type, id);
 }
 
+// These wins belong to earlier days, so today's chests stop counting until the restart.
 Task<> GivenWins(FingerScript& script, Step step) {
     ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
+    for (const TaskPtr& chest : (co_await GetService<DailyOffersManager>(script, step))->Tasks()) chest->Dispose();
     for (int win = 0; win < GetCount(step); ++win) arenas->IncreasePlaysAmount(true);
 }
 

@@ -25,7 +25,9 @@ public:
     std::string GetComplaints() const;
 
 private:
-    std::vector<std::string> _logged, _expected, _allowed;
+    std::vector<std::string> _logged, _expected;
+    // Every won duel opens a case, and chance may lead a draw to a pool that has no card left. That is no fault.
+    std::vector<std::string> _allowed{"No more candidates to drop"};
     std::shared_ptr<const void> _listener;
 };
 

@@ -17,6 +17,7 @@
 #include "game/screens/roads/temp_arena_controller.h"
 #include "game/screens/shell/find_opponents_screen.h"
 #include "game/screens/shell/settings_screen.h"
+#include "game/screens/tasks/daily_reward_controller.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/touch/input_manager.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -30,7 +31,7 @@ REGISTER(YouLostScreen)
 
 void MainMenuScreen::Describe(Fields<MainMenuScreen>& fields) {
     FIELDS(_playButton, _showSettingsButton, _settingsObject, _settingsHideIgnore, _playerIcon, _playerName);
-    FIELDS(_tempArenaController, duration, easeIn, easeOut, _taskObject, _noConnection);
+    FIELDS(_tempArenaController, duration, easeIn, easeOut, _taskObject, _dailyRewardController);
 }
 
 void MainMenuScreen::OnEnable() {
@@ -79,12 +80,7 @@ void MainMenuScreen::CheckAbandonedMatch() {
 // ---- play
 
 void MainMenuScreen::FindOpponentClicked() {
-    if (!_connectionManager->PreviousConnectionResult()) {
-        _noConnection->SetActive(true);
-        _notice.Kill();
-        _notice = TweenSequence(*this).Wait(3).Call([this] { _noConnection->SetActive(false); });
-        return;
-    }
+    if (!_connectionManager->PreviousConnectionResult()) return _dailyRewardController->NoInternetFindOpponent();
     // A second tap comes too late: the way into the duel has begun.
     if (_isFinding || _uiManager->ContainsUiElement<NewFindOpponentsScreen>()) return;
     FindOpponent().Forget();

@@ -12,6 +12,7 @@ namespace game {
 
 class ArenaManager;
 class ConnectionManager;
+class DailyRewardController;
 class DatabaseManager;
 class EnemyProfileManager;
 class InputManager;
@@ -53,12 +54,12 @@ private:
     std::vector<Ref<Image>> _playerIcon;
     std::vector<Ref<Label>> _playerName;
     Ref<TempArenaController> _tempArenaController;
+    Ref<DailyRewardController> _dailyRewardController;
     float duration = 0.25f;  // of the slide, in seconds
     Ease easeIn = Ease::OutCubic, easeOut = Ease::InCubic;
-    Ref<SceneObject> _taskObject, _noConnection;
+    Ref<SceneObject> _taskObject;
 
-    Tween _tween;   // of the panel
-    Tween _notice;  // hides the no-connection notice after a while
+    Tween _tween;  // of the panel
     glm::vec2 _shownPos{0}, _hiddenPos{0};
     bool _isInitialized = false;
     bool _isFinding = false;

@@ -51,7 +51,7 @@ TEST_F(FinalScreensTest, ADuelEndsOnce) {
     EXPECT_TRUE(Get<UiManager>().ContainsUiElement<NewBotScreen>());
     KillAndRestart();
     EXPECT_EQ(Duels(), 1);
-    EXPECT_EQ(Coins(), 560);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::GiveGameplayMoney), 60);  // The day's chest adds coins.
 }
 
 TEST_F(FinalScreensTest, AVideoDoublesTheCoinsOfAWinner) {
