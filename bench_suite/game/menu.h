@@ -7,7 +7,9 @@
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
+#include "engine/device/notifications.h"
 #include "engine/scene/container.h"
+#include "game/services/device/notifications_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/startup/game_scope.h"
 #include "game/tutorial/tutorial_manager.h"
@@ -81,6 +83,8 @@ public:
 private:
     void Start() {
         _application.emplace(ApplicationSettings{.data = _folder.path, .content = GetContentFolder()});
+        _application->container->GetOrRegister<Notifications>().RegisterChannel(
+            {NotificationsManager::Channel, {}, {}});
         Content::Load<GameScope>("game_scope").Build();
     }
 

@@ -88,12 +88,14 @@ void SkipWeaponPopups(Container& container) {
                 tokens.RegisterToken(made->TokenId());
 }
 
-// Arenas count from 1, as on the screen. The player gets the cups with which the arena begins, and nothing is due.
+// Arenas count from 1, as on the screen. The player gets the cups with which the arena begins, unless the step names
+// a number, and nothing is due.
 Task<> GivenArena(FingerScript& script, Step step) {
     ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
     InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
     if (GetCount(step) < 1) script.Fail(step, "there is no such arena");
-    const int32_t index = GetCount(step) - 1, cups = arenas->GetFirstCup(index);
+    const int32_t index = GetCount(step) - 1;
+    const int32_t cups = step.numbers.size() > 1 ? static_cast<int32_t>(step.numbers[1]) : arenas->GetFirstCup(index);
     inventories->SetItemAmount(Constants::TrophiesCurrencyId, cups, Placement);
     while (arenas->SelectedLeagueIndex() < index)
         if (!arenas->TryUnlockArenas(cups)) script.Fail(step, "this arena can't be unlocked");
@@ -132,7 +134,7 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#", GivenArena},
+    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
     {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial}, {"given language", "n", GivenLanguage},
     {"given worn", "n?", GivenWorn},   {"expect-item", "n#", ExpectItem},      {"expect-token", "n#", ExpectToken},
 };

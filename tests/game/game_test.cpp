@@ -2,6 +2,8 @@
 
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/device/notifications.h"
+#include "game/services/device/notifications_manager.h"
 #include "game/services/installer.h"
 #include "game/startup/game_scope.h"
 #include "playtest/script/crash.h"
@@ -28,6 +30,8 @@ void GameTest::Install(Container& container, const Type& service) {
 
 void GameTest::AddAll() {
     _services.push_back([this](Container& container) {
+        // The game's first scene does this before it builds the services.
+        container.GetOrRegister<Notifications>().RegisterChannel({NotificationsManager::Channel, {}, {}});
         for (const Installer* installer : Content::Load<GameScope>("game_scope").GetInstallers()) {
             if (Object* const* config = _replacedConfigs.Find(installer->GetService()))
                 container.Register(*installer->GetService()).With(**config);

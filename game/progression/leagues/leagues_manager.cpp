@@ -52,6 +52,18 @@ std::vector<LeagueMemberData*> SaveLeagueData::GetRanking() {
     return ranking;
 }
 
+std::vector<LeagueMemberData> SaveLeagueData::CopyRanking() {
+    std::vector<LeagueMemberData> ranking;
+    for (const LeagueMemberData* member : GetRanking()) ranking.push_back(*member);
+    return ranking;
+}
+
+int32_t SaveLeagueData::GetPlayerIndex() {
+    const std::vector<LeagueMemberData*> ranking = GetRanking();
+    const auto player = std::ranges::find_if(ranking, &LeagueMemberData::IsPlayer);
+    return player == ranking.end() ? -1 : static_cast<int32_t>(player - ranking.begin());
+}
+
 // ---- the league
 
 void LeaguesManager::Initialize() {

@@ -47,6 +47,8 @@ struct SaveLeagueData {
 
     // By cups; of equal ones, the player is the last.
     std::vector<LeagueMemberData*> GetRanking();
+    std::vector<LeagueMemberData> CopyRanking();
+    int32_t GetPlayerIndex();  // in the ranking, from 0; -1 when he isn't a member
     static void Describe(Fields<SaveLeagueData>& fields);
 };
 
@@ -56,6 +58,9 @@ public:
     Event<const LeagueData&> OnLeagueStarted{Failures::Logged};
     Event<> OnForceEndLeague{Failures::Logged};        // the week has ended while the player watches
     Event<> OnShowButtonMultiplier{Failures::Logged};  // he has seen the offer of more cups
+
+    // The manager keeps this counter of the menu's MetaLeagueController, because it must outlive a visit of the menu.
+    int32_t ShowPopupCounter = 0;
 
     void Initialize() override;
 

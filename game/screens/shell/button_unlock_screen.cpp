@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/localization/localization.h"
+#include "game/screens/leagues/change_league_button_view.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/services/events/events_manager.h"
@@ -27,9 +28,16 @@ void ButtonUnlockScreen::ShowScreen(ButtonsKey key) {
     _buttonKey = key;
     const UnlockInfo* info = _openInfos.Find(key);
     if (!info) return;
-    _openButtonIcon->SetSprite(info->Icon.Get());
+    _openButtonIcon->SetSprite(GetIcon(*info));
     _openButtonName->SetText(info->Name.empty() ? "" : Localization::GetTranslation(info->Name));
     StartSequence(RebuildName());
+}
+
+// The leagues are shown by the icon of the player's league, as on their tab.
+Sprite* ButtonUnlockScreen::GetIcon(const UnlockInfo& info) const {
+    const SceneObject* const tab = _buttonKey == ButtonsKey::Leagues ? FindTarget() : nullptr;
+    const auto* view = tab ? tab->GetComponent<ChangeLeagueButtonView>() : nullptr;
+    return view ? view->GetButtonIcon() : info.Icon.Get();
 }
 
 Task<> ButtonUnlockScreen::RebuildName() {

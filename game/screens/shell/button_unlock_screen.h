@@ -35,6 +35,7 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_eventsManager); }
+    Sprite* GetIcon(const UnlockInfo& info) const;
     Task<> RebuildName();
     Task<> Close();
     SceneObject* FindTarget() const;

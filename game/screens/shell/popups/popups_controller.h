@@ -25,6 +25,7 @@ class DailyOffersManager;
 class DailyTasksManager;
 class DataManager;
 class MainTasksManager;
+class MetaLeagueController;
 class OffersManager;
 class ProgressManager;
 class PurchaseProtection;
@@ -127,6 +128,8 @@ private:
     Task<> RunFinalSequence(CancelToken token);
     Task<> ShowRoad(CancelToken token);
     Task<> ShowLeagueNews(CancelToken token);
+    // The first task shows a screen of the league, and the second operation waits until the player has closed it.
+    Task<> WatchLeagueScreen(Task<> showing, Task<> (MetaLeagueController::*waitForClose)(), CancelToken token);
     Task<> RequestTutorials(CancelToken token);
     void RequestLockedTutorial(std::string_view sequenceId, LockedTutorials& lockedTutorials);
     Task<> WaitLockedTutorialShown(LockedTutorials lockedTutorials, CancelToken token);
@@ -151,6 +154,7 @@ private:
     PurchaseProtection* _purchaseProtection = nullptr;
 
     Ref<CurrencyAnimationsController> _currencyAnimationsController;
+    Ref<MetaLeagueController> _metaLeagueController;
     Ref<SceneObject> _inputLocker;
 
     std::vector<PopupRequest> _queue;

@@ -5,6 +5,7 @@
 #include "engine/base/scope_guard.h"
 #include "game/core/ids/constants.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/screens/leagues/meta_league_controller.h"
 #include "game/screens/roads/arena_road/roadmap_screen.h"
 #include "game/screens/roads/temp_arena_controller.h"
 #include "game/screens/shell/main_menu_screen.h"
@@ -24,6 +25,8 @@ constexpr int32_t WinsForMarket = 4;
 constexpr int32_t WinsForTasks = 2;
 constexpr int32_t WinsForTasksWithWalls = 5;
 constexpr int ArenasForRareCase = 2;
+constexpr int32_t LargestSmallPlaceChange = 4;
+constexpr int32_t QuietVisitsAfterPlaceChange = 2;
 
 }  // namespace
 
@@ -56,7 +59,45 @@ Task<> PopupsController::ShowRoad(CancelToken token) {
         home->GetTempArenaController()->NextRewardView(true);
 }
 
-Task<> PopupsController::ShowLeagueNews(CancelToken) { co_return; }
+// ---- the league
+
+Task<> PopupsController::ShowLeagueNews(CancelToken token) {
+    _metaLeagueController = _dataManager->GetData<MetaLeagueController>(MetaLeagueController::DataID);
+    if (!_metaLeagueController || _arenaManager->SelectedLeagueIndex() < 1) co_return;
+    const Ref<MetaLeagueController> league = _metaLeagueController;
+
+    BlockInput(true);
+    co_await WaitBlockedWhile("league", [&] { return !league->IsInitialized(); }, token);
+    co_await WaitForFlyIns(token);
+    if (!league->IsInitialized()) co_return;
+
+    if (league->IsLeagueEnd()) {
+        co_await WatchLeagueScreen(league->SpawnLeagueEndScreen(), &MetaLeagueController::WaitEndLeague, token);
+        co_return;
+    }
+    const bool isChanged = co_await league->IsPlayerPlaceChanged();
+    token.Check();
+    int32_t& quietVisits = MetaLeagueController::ShowPopupCounter();
+    if (isChanged && (league->PlayerPlaceChangedAmount() > LargestSmallPlaceChange || quietVisits == 0)) {
+        quietVisits = QuietVisitsAfterPlaceChange;
+        co_await WatchLeagueScreen(league->WaitLoadChancePlayerPlace(), &MetaLeagueController::WaitChancePlayerPlace,
+                                   token);
+    } else if (quietVisits > 0) {
+        BlockInput(false);
+        --quietVisits;
+    }
+}
+
+Task<> PopupsController::WatchLeagueScreen(Task<> showing, Task<> (MetaLeagueController::*waitForClose)(),
+                                           CancelToken token) {
+    co_await WaitBlockedWhile("league screen", [&] { return !showing.IsDone(); }, token);
+    BlockInput(false);
+    co_await showing;  // A screen that takes longer is still waited for, and its failure ends the pass.
+    token.Check();
+
+    const Task<> closing = (*_metaLeagueController.*waitForClose)();
+    co_await WaitWhile([&] { return !closing.IsDone(); }, token);
+}
 
 // ---- tutorials
 
@@ -76,6 +117,9 @@ Task<> PopupsController::RequestTutorials(CancelToken token) {
     if (_tokensManager->GetTokenAmount(Constants::ClaimArenaRewardTokenId) >= ArenasForRareCase &&
         isOpen(Constants::OpenRareCaseTutorialSequenceId))
         RequestLockedTutorial(Constants::OpenRareCaseTutorialSequenceId, lockedTutorials);
+    if (isOpen(Constants::LeaguesTutorialSequenceId) && _metaLeagueController &&
+        _metaLeagueController->CanStartTutorial())
+        RequestLockedTutorial(Constants::LeaguesTutorialSequenceId, lockedTutorials);
     if (wins >= (WallFeatureData::IsEnabled() ? WinsForTasksWithWalls : WinsForTasks) &&
         isOpen(Constants::DailyTasksTutorialSequenceId)) {
         co_await WaitMainMenuActive(token);

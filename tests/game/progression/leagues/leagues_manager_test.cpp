@@ -7,11 +7,9 @@
 #include <set>
 
 #include "engine/content/content.h"
-#include "engine/device/notifications.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/opponent_profiles/nicknames.h"
-#include "game/services/device/notifications_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -27,12 +25,9 @@ struct LeaguesTest : GameTest {
     LeaguesTest() {
         AddAll();
         Start();
-        RegisterChannel();
         Leagues().SetCheatTime(true, DateTime(2026, 1, 7, 12, 0, 0));  // a Wednesday
         SetCups(120);
     }
-    // What the first scene does.
-    void RegisterChannel() { Get<Notifications>().RegisterChannel({NotificationsManager::Channel, {}, {}}); }
     void SetCups(int32_t cups) { Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, cups, "test"); }
     LeaguesManager& Leagues() { return Get<LeaguesManager>(); }
     SaveLeagueData& Record() { return *Leagues().SaveLeaguesData(); }
@@ -52,7 +47,7 @@ TEST_F(LeaguesTest, RankThePlayerAmong99OthersUntilMonday) {
     for (const LeagueMemberData& member : Record().Members) {
         ++cohorts[member.Cohort];
         names.insert(member.Nickname);
-        EXPECT_THAT(member.Cups, AllOf(Ge(40), Le(280)));
+        EXPECT_THAT(member.Cups, AllOf(Ge(60), Le(220)));
     }
     EXPECT_EQ(cohorts, (std::map<Cohorts, int>{{Cohorts::Afk, 30},
                                                {Cohorts::Low, 30},
@@ -82,19 +77,42 @@ TEST_F(LeaguesTest, MembersPlayWhileThePlayerIsAway) {
         member.Cups = 0;
         member.LastCupsAccrualTime = start;
     }
-    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(13));
+    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(50));
     SetCups(150);
     for (int i = 0; i < 2; ++i) {  // the second time brings nothing
         Leagues().CalculateMembersCups();
         EXPECT_THAT(CupsOf(Cohorts::None), ElementsAre(150));
         EXPECT_THAT(CupsOf(Cohorts::Afk), Each(0));
         EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(12), Le(18))));
-        EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(24), Le(36))));  // twice in 12 hours
+        EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(24), Le(36))));  // twice in 40 hours
     }
-    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(18));
+    Leagues().SetCheatTime(true, start + TimeSpan::FromHours(60));
     Leagues().CalculateMembersCups();
     EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(12), Le(18))));
     EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(36), Le(54))));
+}
+
+TEST_F(LeaguesTest, AWeekOfFiveDuelsADayEndsAmongTheFirstTenAndOneADayDoesNot) {
+    const auto playWeek = [this](const std::vector<int32_t>& cupsOfEachDuel) {
+        Leagues().SetCheatTime(false, {});
+        Play("date 2026-03-02");
+        int32_t cups = 120;
+        SetCups(cups);
+        Leagues().GenerateNewLeague({}, false);
+        for (int day = 0; day < 7; ++day) {
+            for (const int32_t change : cupsOfEachDuel) {
+                SetCups(cups += change);
+                Leagues().CalculateMembersCups();
+            }
+            Clock::Current().SetUtcNow(Clock::Current().GetUtcNow() + TimeSpan::FromDays(1));
+            Leagues().CalculateMembersCups();
+        }
+        return Record().GetPlayerIndex() + 1;
+    };
+    for (int week = 0; week < 30; ++week) {
+        EXPECT_LE(playWeek({15, -5, 15, -5, 15}), 10);
+        EXPECT_GT(playWeek({15}), 10);
+    }
 }
 
 TEST_F(LeaguesTest, LeadUpAndTakeOthersAlong) {
@@ -124,7 +142,6 @@ TEST_F(LeaguesTest, AreKeptUnlessTheContentHasThemNoMore) {
     EXPECT_EQ(ToJson(Record()), before);
     EXPECT_THAT(before, testing::HasSubstr(R"("Cohort":5)")) << "cohorts are saved as numbers";
 
-    RegisterChannel();
     Leagues().SetCurrentLeagueData(nullptr);
     Leagues().CalculateMembersCups();
     EXPECT_EQ(Leagues().LeagueIndex(), 0);

@@ -1,0 +1,35 @@
+#include "game/screens/leagues/league_display.h"
+
+#include "engine/base/format.h"
+#include "engine/tasks/waits.h"
+#include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/sprite_attributes.h"
+
+namespace game {
+
+Sprite* GetLeagueIcon(const LeagueData& league) { return league.GetValue<StaticsTag, SpriteAttribute>().Get(); }
+
+std::string GetLeagueName(const LeagueData& league) { return league.GetValue<StaticsTag, NameAttribute>(); }
+
+float GetLeagueBonusPercent(const LeagueData& league) { return league.GetValue<StaticsTag, BonusPercentAttribute>(); }
+
+void ShowLeagueHeader(const LeagueData* league, Image& icon, Image& background, Label& name, Label& cups) {
+    if (!league) return;
+    icon.SetSprite(GetLeagueIcon(*league));
+    background.SetSprite(league->GetValue<StaticsTag, BigIconAttribute>().Get());
+    name.SetText(GetLeagueName(*league));
+    cups.SetText(std::to_string(league->LeagueCupsAmount));
+}
+
+Task<> CountDownToLeagueEnd(const LeaguesManager& leaguesManager, Label& label, CancelToken token) {
+    constexpr double SecondsBetweenUpdates = 60;
+    const DateTime end = leaguesManager.SaveLeaguesData()->LeagueEndDateTime;
+    for (TimeSpan left; (left = end - leaguesManager.GetNow()) > TimeSpan();) {
+        label.SetText(Format("{0}d {1:D2}h {2:D2}m", left.GetDays(), left.GetHours(), left.GetMinutes()));
+        co_await Seconds(SecondsBetweenUpdates, token);
+    }
+    label.SetText("00d 00h 00m");
+}
+
+}  // namespace game
