@@ -36,10 +36,12 @@ void CardsUpgradeController::CardUpdate() {
     const auto items = _inventoriesManager->GetItems();
     std::vector<Candidate> candidates;
     candidates.reserve(items.size());
-    for (const auto& item : items)
-        if (const ItemData* data = _itemsManager->GetItemData(item->Id()))
-            if (const auto* power = data->GetAttribute<CharacteristicsTag, PowerAttribute>())
-                candidates.push_back({data, power->Value(), candidates.size()});
+    for (const auto& item : items) {
+        const ItemData* data = _itemsManager->GetItemData(item->Id());
+        const auto* power = data ? data->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
+        if (power && data->ContainAttribute<StaticsTag, PriceAttribute>())
+            candidates.push_back({data, power->Value(), candidates.size()});
+    }
     std::ranges::sort(candidates, {}, [](const Candidate& card) { return std::pair(-card.power, card.position); });
 
     for (const auto& badge : _upgradeInfo) badge->SetActive(false);
@@ -48,7 +50,6 @@ void CardsUpgradeController::CardUpdate() {
 }
 
 bool CardsUpgradeController::CanUpgrade(const ItemData& card) const {
-    if (!card.ContainAttribute<StaticsTag, PriceAttribute>()) return false;
     const auto currency = RequireCurrencyPrice(card);
     const auto cards = MakeCardsPrice(card, "cards_upgrade_controller_card_update");
     return _purchasesManager->CanPurchase(currency).GetResult() && _purchasesManager->CanPurchase(cards).GetResult();

@@ -119,6 +119,20 @@ TEST_F(InventoryScreenTest, PutsAWeaponIntoTheFiguresHandsAndCountsThePowerUp) {
                 before, Power() - before, Power()));
 }
 
+TEST_F(InventoryScreenTest, FillsAnEmptySlotAndFollowsTheStrongestWeapon) {
+    const int32_t shotgun = UID::Hash("Doorbell");
+    Own(shotgun);
+    SetPower(shotgun, 500);
+    OpenGear();
+    Play("tap Filters/Help\n expect-not \"Shotgun slot/Card tile\"");
+    const auto& best = *Part("Best weapon").GetComponentInChildren<BaseDataContainer>();
+    EXPECT_EQ(best.LastData().As<Item>()->Id(), Woodpecker);
+    Get<EquipmentsManager>().EquipItem(TypeOf<ShotgunWeaponAttribute>(), shotgun);
+    EXPECT_EQ(best.LastData().As<Item>()->Id(), shotgun);
+    Play(Format("wait 0.1\n expect \"Shotgun slot/Card tile\"\n expect-text Sums/Damage/Amount {0}",
+                DataOf(shotgun).GetValue<CharacteristicsTag, TotalDamageAttribute>()));
+}
+
 TEST_F(InventoryScreenTest, HidesTheBarOfACardAtItsLastLevel) {
     OpenGear();
     const std::string bar = "\"Rifle slot/Card tile/Press/Card/Bar\"";
