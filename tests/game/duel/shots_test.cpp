@@ -12,6 +12,7 @@
 #include "game/duel/shots/bullets.h"
 #include "game/items/equipment/equipment_attributes.h"
 #include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/units/devices/device.h"
 #include "game/units/devices/devices_factory.h"
@@ -129,8 +130,11 @@ TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
 
 TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
     const auto getMeanDamage = [&](const char* weapon, CollectableType cartridge) {
-        constexpr int Shots = 24;
+        constexpr int Shots = 30;
         Device& device = Hold(weapon);
+        const ItemData& card = *Get<ItemsManager>().GetItemData(UID::Hash(weapon));
+        device.SetValue<CharacteristicsTag, SpreadRadiusAttribute>(
+            card.GetValue<CharacteristicsTag, SpreadRadiusAttribute>());
         health.SetMaxValue(100000);
         health.SetValue(100000);
         for (int shot = 0; shot < Shots; ++shot) {
