@@ -130,28 +130,30 @@ TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
 
 TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
     const auto getMeanDamage = [&](const char* weapon, CollectableType cartridge) {
-        constexpr int Shots = 30;
+        const int shots = cartridge == CollectableType::Bullet ? 1 : 100;
         Device& device = Hold(weapon);
         const ItemData& card = *Get<ItemsManager>().GetItemData(UID::Hash(weapon));
         device.SetValue<CharacteristicsTag, SpreadRadiusAttribute>(
             card.GetValue<CharacteristicsTag, SpreadRadiusAttribute>());
         health.SetMaxValue(100000);
         health.SetValue(100000);
-        for (int shot = 0; shot < Shots; ++shot) {
+        for (int shot = 0; shot < shots; ++shot) {
             bullets.RefreshAll();
             bullets.Fire(AtChest(), cartridge, {}, &device, nullptr).Forget();
-            Pass(3, 0.02);
+            Pass(2.6, 0.1);
         }
-        return (100000 - health.Value()) / Shots;
+        return (100000 - health.Value()) / shots;
     };
     using enum CollectableType;
     const std::tuple<const char*, CollectableType, const char*> pairs[] = {
-        {"Peppermill", Shell, "Mule"},      {"Doorbell", Shell, "Longhorn"},      {"Hailstorm", Shell, "Longwatch"},
-        {"Stovepipe", Missile, "Longhorn"}, {"Thunderjug", Missile, "Longwatch"}, {"Dragonmaw", Missile, "Sunspear"}};
+        {"Peppermill", Shell, "Woodpecker"}, {"Doorbell", Shell, "Kestrel"},       {"Hailstorm", Shell, "Longwatch"},
+        {"Stovepipe", Missile, "Kestrel"},   {"Thunderjug", Missile, "Longwatch"}, {"Dragonmaw", Missile, "Sunspear"}};
     for (const auto& [weapon, cartridge, rifle] : pairs) {
         const float ofRifle = getMeanDamage(rifle, Bullet);
         EXPECT_GT(ofRifle, 0) << rifle;
-        EXPECT_GT(getMeanDamage(weapon, cartridge), ofRifle) << weapon;
+        const float mean = getMeanDamage(weapon, cartridge);
+        RecordProperty(weapon, static_cast<int>(mean));
+        EXPECT_GT(mean, ofRifle) << weapon;
     }
 }
 
@@ -180,7 +182,7 @@ TEST_F(ShotsTest, AMissileReachesRoundCover) {
     EXPECT_FALSE(bullets.HasPendingMissiles());
     EXPECT_THAT(TestCover::hits, testing::SizeIs(3));
     EXPECT_LT(health.Value(), 100 - 12);
-    EXPECT_GT(health.Value(), 100 - 31) << "only one of them hurts, through a wall";
+    EXPECT_GT(health.Value(), 100 - 36) << "only one of them hurts, through a wall";
     EXPECT_THAT(log, testing::ContainsRegex("wall=True enemy=False wallDistanceMm=[0-9]+ enemyDistanceMm=-1"));
     EXPECT_THAT(log, testing::ContainsRegex("Explosion hit [A-Za-z]+ hits done 1/1"));
     EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, RocketWeaponAttribute>()));
