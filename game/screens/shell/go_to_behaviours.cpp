@@ -2,22 +2,20 @@
 
 #include "engine/base/register.h"
 #include "game/screens/shell/new_bot_screen.h"
+#include "game/screens/tasks/task_screen.h"
 #include "game/ui/framework/ui_manager.h"
 
 namespace game {
 
 REGISTER(GoToMainBehaviour)
-void GoToMainBehaviour::Describe(Fields<GoToMainBehaviour>& fields) { fields("_infoId", &GoToMainBehaviour::_infoId); }
+void GoToMainBehaviour::Describe(Fields<GoToMainBehaviour>& fields) { FIELDS(_infoId); }
 
 Task<> GoToMainBehaviour::Execute() {
-    if (const Type* taskScreen = Type::Find("TaskScreen")) _uiManager->HideAllUiElement(*taskScreen);
-    if (auto* tabBar = _uiManager->GetUiElement<NewBotScreen>()) {
-        OpenTab(*tabBar);
-        _run.Cancel();
-        _run = CancelSource(tabBar->UntilHidden());
-        co_await _uiInfoManager->PlayInfo(_infoId, _run.GetToken());
-    }
-    _isExecuted = true;
+    _uiManager->HideAllUiElements<TaskScreen>();
+    auto* const tabBar = _uiManager->GetUiElement<NewBotScreen>();
+    if (!tabBar) co_return;
+    OpenTab(*tabBar);
+    co_await _uiInfoManager->PlayInfo(_infoId, tabBar->UntilHidden());
 }
 
 REGISTER(GoToInventoryBehaviour)

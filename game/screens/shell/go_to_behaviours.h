@@ -1,6 +1,6 @@
 #pragma once
 // The steps behind a task's "go" button. Each closes the task screen, leads to where the task is done, and shows a hint
-// there. A step that waits for its hint ends with the menu, and when it is run again.
+// there. A step that waits for its hint ends with the menu.
 #include "game/ui/behaviours/behaviour.h"
 #include "game/ui/hints/ui_info_manager.h"
 
@@ -15,8 +15,9 @@ class GoToMainBehaviour : public Object, public IBehaviour {
     static void Describe(Fields<GoToMainBehaviour>& fields);
 
 public:
-    bool IsExecuted() const override { return _isExecuted; }
-    void Initialize(DataRef) override { _isExecuted = false; }
+    // The step never counts as executed: each call of Execute leads the way again.
+    bool IsExecuted() const override { return false; }
+    void Initialize(DataRef) override {}
     Task<> Execute() override;
     void Interrupt() override {}
 
@@ -30,8 +31,6 @@ private:
 
     UiManager* _uiManager = nullptr;
     UiInfoManager* _uiInfoManager = nullptr;
-    bool _isExecuted = false;
-    CancelSource _run;
 };
 
 class GoToInventoryBehaviour : public GoToMainBehaviour {

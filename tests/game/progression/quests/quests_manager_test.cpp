@@ -78,6 +78,19 @@ TEST_F(QuestsTest, CountFromTheirActivationAndKeepWhatWasDoneOverARestart) {
     EXPECT_EQ(Get<QuestsManager>().GetCurrentQuest(), nullptr);
 }
 
+TEST_F(QuestsTest, AKillAfterARewardThatIsWrittenAtOnceDoesNotPayItTwice) {
+    Register("WinGame");
+    Register("PlayGame");
+    InventoriesManager& inventories = Get<InventoriesManager>();
+    auto onPaid = inventories.OnItemAdded.Subscribe([&](const auto&...) { inventories.SaveImmediately(); });
+    Register("HeadShot", 2);
+    Register("LegShot", 3);
+    onPaid = {};
+    KillAndRestart();
+    Register("LegShot", 3);
+    EXPECT_EQ(GetCoins(), 101);
+}
+
 TEST_F(QuestsTest, CanBeCompletedByForceOnce) {
     Register("WinGame");
     Register("PlayGame");

@@ -116,7 +116,10 @@ TEST_F(OpenCaseTest, EachCasePlaysItsOwnWay) {
             const Camera& camera = *screen->GetComponentInChildren<Camera>();
             EXPECT_NEAR(camera.WorldToViewport(GetModel()->GetTransform().GetPosition()).y, 0.4f, 0.1f);
             EXPECT_TRUE(screen->Find(each.effect)->GetComponent<ParticleEffect>()->IsPlaying());
-            Pass(3.5);
+            const float cameraZ = camera.GetTransform().GetPosition().z;
+            Pass(0.5);
+            EXPECT_GT(camera.GetTransform().GetPosition().z, cameraZ + 0.1f);  // The camera moves in.
+            Pass(3);
         }
         EXPECT_EQ(IsShown("Cards"), each.showsSingleCards);
         EXPECT_EQ(IsShown("Summary"), !each.showsSingleCards);
@@ -270,18 +273,20 @@ TEST_F(OpenCaseTest, ThePopupOfTheWeaponCasesGrantsEachOnce) {
 }
 
 TEST_F(OpenCaseTest, ARewardCardOpensTheScreenOfItsKind) {
-    auto* card = ui().ShowUiElement<RewardCardContainer>(UiLayers::Popups).GetResult();
-    const auto opens = [&](const char* item, const Type& type) {
-        card->Initialize(Get<InventoriesManager>().ShareItem(UID::Hash(item)));
-        Play("wait 0.5\n tap Details\n wait 0.5");
+    Play("open YouLostScreen");
+    const auto opens = [&](const std::string& slot, const Type& type) {
+        Play("wait 0.5\n tap \"Picture/" + slot + "/Received card/Details\"\n wait 0.5");
         const bool isShown = ui().ContainsUiElement(ui().GetUiContainer(UiLayers::Popups), type);
+        if (isShown) Play("expect-blocked Done");
         ui().HideAllUiElement(type);
         return isShown;
     };
-    EXPECT_TRUE(opens("Woodpecker", TypeOf<NewWeaponCardScreen>()));
-    EXPECT_TRUE(opens("OldBoots", TypeOf<NewCardScreen>()));
-    card->SetIsInteractable(false);
-    EXPECT_FALSE(opens("OldBoots", TypeOf<NewCardScreen>()));
+    EXPECT_TRUE(opens("Rifle", TypeOf<NewWeaponCardScreen>()));
+    EXPECT_TRUE(opens("Chest", TypeOf<NewCardScreen>()));
+    application->scenes->FindObject("Picture/Chest")
+        ->GetComponentInChildren<RewardCardContainer>()
+        ->SetIsInteractable(false);
+    EXPECT_FALSE(opens("Chest", TypeOf<NewCardScreen>()));
 }
 
 }  // namespace
