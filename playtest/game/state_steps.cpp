@@ -7,6 +7,7 @@
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
 #include "game/items/equipment/equipments_manager.h"
+#include "game/items/counters/item_amount_display.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
@@ -128,6 +129,14 @@ Task<> ExpectItem(FingerScript& script, Step step) {
     if (amount != GetCount(step)) script.Fail(step, Format("the player has {0}", amount));
 }
 
+Task<> ExpectCounter(FingerScript& script, Step step) {
+    const InventoriesManager* inventories = co_await GetService<InventoriesManager>(script, step);
+    const int32_t amount = inventories->GetItemAmount(UID::FromName(step.text).Id());
+    const std::string text = GetShown(script, step).text;
+    if (text != GetComponentOf<ItemAmountDisplay>(script, step).FormatAmount(amount))
+        script.Fail(step, Format("it shows {0}, and the player has {1}", text, amount));
+}
+
 Task<> ExpectToken(FingerScript& script, Step step) {
     const int amount = (co_await GetService<TokensManager>(script, step))->GetTokenAmount(GetTokenId(script, step));
     if (amount != GetCount(step)) script.Fail(step, Format("the player has {0}", amount));
@@ -137,6 +146,11 @@ const Verbs verbs{
     {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
     {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial}, {"given language", "n", GivenLanguage},
     {"given worn", "n?", GivenWorn},   {"expect-item", "n#", ExpectItem},      {"expect-token", "n#", ExpectToken},
+    {"given item", "n?", GivenItem},         {"given wins", "#", GivenWins},
+    {"given arena", "#", GivenArena},        {"given token", "n?", GivenToken},
+    {"given tutorial", "t", GivenTutorial},  {"given language", "n", GivenLanguage},
+    {"expect-counter", "nt", ExpectCounter}, {"expect-item", "n#", ExpectItem},
+    {"expect-token", "n#", ExpectToken},
 };
 
 }  // namespace
