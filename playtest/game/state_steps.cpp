@@ -6,8 +6,8 @@
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
-#include "game/items/equipment/equipments_manager.h"
 #include "game/items/counters/item_amount_display.h"
+#include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
@@ -143,14 +143,17 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
-    {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial}, {"given language", "n", GivenLanguage},
-    {"given worn", "n?", GivenWorn},   {"expect-item", "n#", ExpectItem},      {"expect-token", "n#", ExpectToken},
-    {"given item", "n?", GivenItem},         {"given wins", "#", GivenWins},
-    {"given arena", "#", GivenArena},        {"given token", "n?", GivenToken},
-    {"given tutorial", "t", GivenTutorial},  {"given language", "n", GivenLanguage},
-    {"expect-counter", "nt", ExpectCounter}, {"expect-item", "n#", ExpectItem},
+    {"given item", "n?", GivenItem},
+    {"given wins", "#", GivenWins},
+    {"given arena", "#?", GivenArena},
+    {"given token", "n?", GivenToken},
+    {"given tutorial", "t", GivenTutorial},
+    {"given language", "n", GivenLanguage},
+    {"given worn", "n?", GivenWorn},
+    {"expect-item", "n#", ExpectItem},
     {"expect-token", "n#", ExpectToken},
+    {"given arena", "#", GivenArena},
+    {"expect-counter", "nt", ExpectCounter},
 };
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "game/progression/levels/progress_manager.h"
 #include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/main_menu_screen.h"
+#include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/shop/offers/offers_manager.h"
@@ -109,6 +110,7 @@ void PopupsController::OnOfferExecuted() {
 
 void PopupsController::OnNoAdsCounterSatisfy() {
     _advertisementManager->NoAdsPopupShow = false;
+    AddToQueue(TypeOf<NoAdsPurchaseScreen>());
     if (IsActiveAndEnabled()) WaitAndShowPopup();
 }
 
@@ -204,8 +206,15 @@ Task<> PopupsController::WaitPopupQueue(CancelToken token) {
         const PopupRequest request = _queue.front();
         _queue.erase(_queue.begin());
         BlockInput(true);
-        co_await _uiManager->ShowUiElement(UiLayers::Screens, *request.ScreenType);
+        UiElement* const popup = co_await _uiManager->ShowUiElement(UiLayers::Screens, *request.ScreenType);
         token.Check();
+        if (auto* offerScreen = Cast<OfferScreen>(popup)) {
+            if (request.OfferId)
+                offerScreen->Initialize(_offersManager->GetOfferData(*request.OfferId));
+            else
+                Log::Error(Format("[SupportDiagnostics] Offer screen queued without offer id; screen={0}",
+                                  request.ScreenType->name));
+        }
 
         BlockInput(false);
         co_await WaitWhile([&] { return _uiManager->ContainsUiElement(*request.ScreenType); }, token);

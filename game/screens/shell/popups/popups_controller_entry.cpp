@@ -8,6 +8,7 @@
 #include "game/screens/cases/secondary_reward_screen.h"
 #include "game/screens/roads/arena_road/roudmap_reward_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
+#include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/tokens/token_attributes.h"
@@ -97,6 +98,24 @@ Task<> PopupsController::ShowWeaponCaseReward(CancelToken token) {
 
 void PopupsController::QueueDuePopups() {
     if (_arenaManager->ShowYouAreLoser()) YouAreLoser();
+
+    if (_arenaManager->CanShowQuickBoost()) {
+        if (_offersManager->CanMakeAnOffer(Constants::EpicBoostOfferId)) {
+            OnTimedOfferShow(Constants::EpicBoostOfferId);
+            AddToQueue(TypeOf<EpicBoostOfferScreen>());
+        } else if (_offersManager->CanMakeAnOffer(Constants::QuickBoostOfferId)) {
+            OnTimedOfferShow(Constants::QuickBoostOfferId);
+            AddToQueue(TypeOf<QuickBoostOfferScreen>());
+        }
+    }
+
+    const auto offerOnce = [this](int32_t offerId) {
+        OnResetTimedOfferShow(offerId);
+        AddToQueue(TypeOf<OfferScreen>(), offerId);
+    };
+    if (CanMakeRareShotgunOffer()) offerOnce(Constants::RareShotgunOfferId);
+    if (CanMakeEpicRocketOffer()) offerOnce(Constants::EpicRocketOfferId);
+    if (CanMakeCowboyWeaponOffer()) offerOnce(Constants::CowboyWeaponOfferId);
 }
 
 bool PopupsController::CanMakeRareShotgunOffer() const {

@@ -10,7 +10,9 @@
 #include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/settings_screen.h"
+#include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/shop/adverts/advertisement_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/loading/loading_manager.h"
 #include "tests/game/screens/menu_test.h"
@@ -61,6 +63,32 @@ TEST_F(PopupsTest, ShowsPopupsOneAtATimeByTheirPriority) {
     ui().HideUiElement<YouLostScreen>();
     Pass(1);
     Play("tap SettingsScreen/Window/Close\n wait 1\n tap Safe/Settings");
+}
+
+TEST_F(PopupsTest, OffersNoAdvertsWhenAskedAndEachWeaponOnce) {
+    Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+    Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
+    std::vector<std::string_view> shown;
+    const auto visit = [&] {
+        shown.clear();
+        const auto onShown = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) {
+            if (Is<OfferScreen>(screen) || Is<NoAdsPurchaseScreen>(screen)) shown.push_back(screen->GetType().name);
+        });
+        LoadingManager& loading = Get<LoadingManager>();
+        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
+        Play("wait 1\n tap-through");
+    };
+    Get<AdvertisementManager>().NoAdsPopupShow = true;
+    Get<AdvertisementManager>().OnNoAdsCounterSatisfy.Raise();
+    Pass(1);
+    EXPECT_TRUE(ui().ContainsUiElement<NoAdsPurchaseScreen>());
+    Play("tap-through");
+    EXPECT_FALSE(Get<AdvertisementManager>().NoAdsPopupShow);
+
+    visit();
+    EXPECT_THAT(shown, testing::ElementsAre("OfferScreen", "OfferScreen"));
+    visit();
+    EXPECT_THAT(shown, testing::IsEmpty());
 }
 
 TEST_F(PopupsTest, OpensCasesUnseenWhenAskedAndPassesOverOneThatFails) {
