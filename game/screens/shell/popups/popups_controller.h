@@ -52,7 +52,7 @@ public:
     bool IsCupsClaimed() const { return _isCupsClaimed; }
 
     // Nothing is being shown or waited for.
-    bool IsIdle() const { return _canShowTutorial && _runningLoops == 0; }
+    bool IsIdle() const { return _canShowTutorial && !_isEnteringMenu && _runningLoops == 0; }
 
     // Blocks aren't counted: the last call holds.
     void BlockInput(bool block);
@@ -113,6 +113,8 @@ private:
     Task<> EnterMenu(CancelToken token);
     Task<> ShowForcedArenaReward(CancelToken token);
     Task<> ShowWeaponCaseReward(CancelToken token);
+    // The player has the token of a weapon case, or a queued case will bring it.
+    bool IsWeaponCaseGranted(int32_t tokenId) const;
     void QueueDuePopups();
     bool CanMakeRareShotgunOffer() const;
     bool CanMakeEpicRocketOffer() const;
@@ -163,6 +165,7 @@ private:
     std::shared_ptr<CancelSource> _popupUnlockCancellation;  // of the running wait for free input
 
     int _runningLoops = 0;
+    bool _isEnteringMenu = false;
     bool _isProcessingPopupQueue = false;
     bool _isProcessingCases = false;
     bool _popupQueueRequested = false;      // Another pass was asked for while the loop ran.

@@ -1,10 +1,14 @@
 // What the popup director does when the menu is entered.
+#include <algorithm>
+
 #include "engine/base/log.h"
+#include "engine/base/scope_guard.h"
 #include "engine/tasks/waits.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/progression/cases/cases_manager.h"
 #include "game/screens/cases/secondary_reward_screen.h"
 #include "game/screens/roads/arena_road/roudmap_reward_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
@@ -52,6 +56,8 @@ OfferTerms GetTerms(const OfferData* offer) {
 }  // namespace
 
 Task<> PopupsController::EnterMenu(CancelToken token) {
+    _isEnteringMenu = true;
+    const ScopeGuard entryEnds([this] { _isEnteringMenu = false; });
     try {
         co_await ShowForcedArenaReward(token);
         co_await ShowWeaponCaseReward(token);
@@ -82,16 +88,24 @@ Task<> PopupsController::ShowForcedArenaReward(CancelToken token) {
 }
 
 Task<> PopupsController::ShowWeaponCaseReward(CancelToken token) {
-    if (_arenaManager->LastTrophy() < CupsForShotgun ||
-        _tokensManager->GetTokenAmount(Constants::GetShotgunTokenId) > 0)
-        co_return;
+    if (_arenaManager->LastTrophy() < CupsForShotgun || IsWeaponCaseGranted(Constants::GetShotgunTokenId)) co_return;
     auto* screen = co_await _uiManager->ShowUiElement<SecondaryRewardScreen>(UiLayers::Popups);
     if (!screen) co_return;
     screen->Initialize(_arenaManager->LastTrophy() >= CupsForRocket &&
-                       _tokensManager->GetTokenAmount(Constants::GetRocketTokenId) < 1);
+                       !IsWeaponCaseGranted(Constants::GetRocketTokenId));
     co_await Seconds(PauseAroundRewards, token);
     co_await WaitWhile([this] { return _uiManager->ContainsUiElement<SecondaryRewardScreen>(); }, token);
     co_await Seconds(PauseAroundRewards, token);
+}
+
+// A pass may open a queued case while the popup is shown, and the popup would then grant that case a second time.
+bool PopupsController::IsWeaponCaseGranted(int32_t tokenId) const {
+    const auto bringsToken = [&](const CaseRef& caseId) {
+        const CaseData* const data = _casesManager->GetCaseData(caseId);
+        return data && data->TokenReward && data->TokenReward->TokenId().Id() == tokenId;
+    };
+    return _tokensManager->GetTokenAmount(tokenId) > 0 ||
+           std::ranges::any_of(_casesManager->CaseIdToObtainQueue(), bringsToken);
 }
 
 // ---- popups
