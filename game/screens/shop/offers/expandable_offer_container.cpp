@@ -20,7 +20,7 @@ void ExpandableOfferViewsFactory::Describe(Fields<ExpandableOfferViewsFactory>& 
 
 Task<AbstractOfferContainer*> ExpandableOfferViewsFactory::Get(const OfferTypeAttribute& offerType,
                                                                UiLayers layerOrder) {
-    UiContainer* const layer = _uiManager->GetUiContainer(layerOrder);
+    UiContainer* const layer = _uiManager ? _uiManager->GetUiContainer(layerOrder) : nullptr;
     return Get(offerType, layer ? &layer->GetObject() : nullptr);
 }
 

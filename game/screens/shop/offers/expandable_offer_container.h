@@ -25,12 +25,12 @@ public:
 private:
     using Contract = AddressableInstantiateContract<AbstractOfferContainer>;
 
-    void Construct(Needs needs) { needs(_uiManager); }
+    void Construct(Needs needs) { needs.IfThere(_uiManager); }
     Task<AbstractOfferContainer*> Create(const Type& offerType, SceneObject* parent);
     const Contract* FindContract(const Type& offerType) const;
 
     Map<const Type*, Contract> _views;
-    UiManager* _uiManager = nullptr;
+    UiManager* _uiManager = nullptr;  // A scope without screens has none.
 };
 
 // It never buys the offer: its listener does.
