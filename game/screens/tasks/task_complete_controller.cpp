@@ -24,13 +24,14 @@ void TaskCompleteController::OnEnable() {
     Watch(*_mainTasksManager);
     WhileEnabled(_dailyTasksManager->OnDailyTaskConfigCreated.Subscribe([this] { UpdateTask(); }));
     if (auto* animations = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID))
-        WhileEnabled(animations->CompleteAction.Subscribe([this](const auto&) { UpdateTask(); }));
+        WhileEnabled(
+            animations->CompleteAction.Subscribe([this](const auto& info) { OnCurrencyAnimationComplete(info); }));
     UpdateNextFrame().Forget();
 }
 
 void TaskCompleteController::Watch(const TasksManager& manager) {
     for (const auto* event : {&manager.OnTaskChanged, &manager.OnTaskClaimed, &manager.OnTaskSatisfied})
-        WhileEnabled(event->Subscribe([this](const TaskPtr&) { UpdateTask(); }));
+        WhileEnabled(event->Subscribe([this](const TaskPtr& task) { UpdateTasks(task); }));
     // A milestone that pays only a case sends no icons, whose landing would put the badge out.
     WhileEnabled(manager.OnRewardClaim.Subscribe([this] { UpdateTask(); }));
 }

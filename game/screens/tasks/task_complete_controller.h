@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/component.h"
-#include "engine/tasks/task.h"
-#include "game/names.h"
+#include "game/items/counters/currency_animation.h"
+#include "game/tasks/task.h"
 
 namespace game {
 
@@ -19,6 +19,11 @@ class TaskCompleteController : public Component {
 
 public:
     void UpdateTask();
+    // These suit events that pass something, which the badge doesn't need.
+    void UpdateTasks(const TaskPtr&) { UpdateTask(); }
+    void UpdateReward(int32_t) { UpdateTask(); }
+    void OnCurrencyAnimationComplete(const std::optional<ProggresInfo>&) { UpdateTask(); }
+
     bool HasNotification(const TasksManager& manager) const {
         return HasUnclaimedTask(manager) || HasUnclaimedReward(manager);
     }

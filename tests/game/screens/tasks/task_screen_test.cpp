@@ -91,6 +91,39 @@ TEST_F(TaskScreenTest, AMilestoneThatCannotBePaidOrIsOutdatedIsNotClaimed) {
     EXPECT_EQ(AmountOf(Constants::HardCurrencyId), gems);
 }
 
+TEST_F(TaskScreenTest, TheBadgeStaysLitUntilTheReachedMilestoneIsClaimedToo) {
+    Get<InventoriesManager>().AddItem(Points, 10, "test");
+    Open();
+    Play(R"(
+        expect "Daily tab/Badge"
+        expect-not "Main tab/Badge"
+        tap "Milestone 10/Take"
+        wait 0.1
+        expect-not "Daily tab/Badge")");
+}
+
+TEST_F(TaskScreenTest, AnAutomaticMilestoneIsPaidOnce) {
+    Register(Constants::HeadShot, 3);
+    const int32_t coins = AmountOf(Coins);
+    Open();
+    ReadJson(R"({ "_isAutoClaimProgressReward": true })", *Daily().GetComponent<TasksController>());
+    Play("tap Task[1]/State/Claim\n wait-shown \"Milestone 10/Taken\"\n hammer \"Milestone 10/Take\" 5\n crash");
+    Open();
+    EXPECT_EQ(AmountOf(Coins), coins + 180);
+}
+
+TEST_F(MenuTest, TheTasksButtonComesWithTheReturnToTheMenuAfterItsTutorial) {
+    Play(R"(
+        given wins 5
+        wait-for-menu
+        tap-through
+        expect-not Home/Safe/Tasks
+        restart
+        wait-for-menu
+        tap-through
+        expect Home/Safe/Tasks)");
+}
+
 TEST_F(TaskScreenTest, ClosingWhileCardsArriveOrAnimateLeavesOneCardForEachTask) {
     Register(Constants::HeadShot, 3);
     Play("slow-loads 20\n tap Home/Safe/Tasks\n wait-for Frame/Safe/Close\n tap Frame/Safe/Close");
