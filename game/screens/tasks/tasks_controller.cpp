@@ -42,7 +42,8 @@ void TasksController::Initialize(std::shared_ptr<TasksConfig> config, TasksManag
     _tasksConfig = std::move(config);
     _tasksManager = &manager;
     _tasksContainer->Initialize(_tasksConfig);
-    CheckProgressRewards();
+    // No icons fly at an opening, so nothing else would show a milestone that is found to be reached now.
+    if (CheckProgressRewards()) _tasksContainer->Initialize(_tasksConfig);
 }
 
 Task<> TasksController::OnClaimTaskHandler(TaskPtr task) {
@@ -54,14 +55,17 @@ Task<> TasksController::OnClaimTaskHandler(TaskPtr task) {
     if (IsActiveAndEnabled()) _tasksContainer->Initialize(_tasksConfig);
 }
 
-void TasksController::CheckProgressRewards() {
+bool TasksController::CheckProgressRewards() {
+    bool isAnyReached = false;
     const int32_t points = _inventoryManager->GetItemAmount(_tasksConfig->ExpId());
     for (const auto& [threshold, milestone] : _tasksConfig->DailyTasksRewards()) {
         if (milestone->IsCompleted() || threshold > points) continue;
         milestone->SetCompleted();
         if (_isAutoClaimProgressReward) TryPay(milestone).Forget();
         _tasksManager->SaveToDatabase();
+        isAnyReached = true;
     }
+    return isAnyReached;
 }
 
 Task<> TasksController::ClaimProgressReward(MilestonePtr milestone) {

@@ -28,7 +28,8 @@ private:
     void Construct(Needs needs) {
         needs(_inventoryManager, _rewardsManager, _dataManager, _inputManager, _databaseManager);
     }
-    void CheckProgressRewards();
+    // Marks the milestones that the points have newly reached, and answers whether there were any.
+    bool CheckProgressRewards();
     // Answers whether the milestone was paid. It is claimed and saved then.
     Task<bool> TryPay(const MilestonePtr& milestone);
 

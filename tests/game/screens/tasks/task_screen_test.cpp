@@ -97,6 +97,7 @@ TEST_F(TaskScreenTest, TheBadgeStaysLitUntilTheReachedMilestoneIsClaimedToo) {
     Play(R"(
         expect "Daily tab/Badge"
         expect-not "Main tab/Badge"
+        expect "Milestone 10/Ready"
         tap "Milestone 10/Take"
         wait 0.1
         expect-not "Daily tab/Badge")");
