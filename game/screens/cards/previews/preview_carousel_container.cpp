@@ -49,7 +49,7 @@ void PreviewCarouselContainer::StopObjects() {
         Transform& transform = object->GetTransform();
         Tween::KillAll(transform);
         transform.SetLocalScale(vec3(1));
-        transform.SetRotation(_startRotation);
+        transform.SetLocalRotation(NoRotation);  // A rotator may have turned the parent.
     }
 }
 

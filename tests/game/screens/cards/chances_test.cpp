@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 #include <iostream>
 
@@ -15,6 +16,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/progression/cases/case_attributes.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/screens/cards/card_info_screen.h"
 #include "game/screens/cards/chances/chance_screens.h"
@@ -205,6 +207,19 @@ struct Openings : GameTest {
         }
     }
 };
+
+// The shop names the first guaranteed pool in a line of its own, and calls all other cards random.
+TEST_F(Openings, TheSmallestStacksAddUpToThePromisedRandomCards) {
+    for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {
+        if (data->ContainAttribute<StaticsTag, MaxCardsAmountAttribute>()) continue;
+        const auto& guaranteed = data->GuaranteedDropDatas;
+        const auto randomDraws = data->GetValue<StaticsTag, RequiredCardsAmountAttribute>() - std::ssize(guaranteed);
+        const auto smallest = std::ranges::min(data->DropDatas, {}, &CaseDropData::MinQuantity);
+        auto least = randomDraws * smallest->MinQuantity();
+        for (size_t i = 1; i < guaranteed.size(); ++i) least += guaranteed[i]->MinQuantity();
+        EXPECT_GE(least, CountRandomCards(*data)) << data->Id().Name();
+    }
+}
 
 TEST_F(Openings, AgreeWithTheTables) { CompareAll(2'000); }
 TEST_F(Openings, DISABLED_AgreeWithTheTablesClosely) { CompareAll(100'000); }

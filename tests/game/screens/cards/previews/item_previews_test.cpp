@@ -126,6 +126,17 @@ TEST_F(ItemPreviewsTest, TheEntranceCompletesBeforeItsBounceAndNeverAfterADisabl
     EXPECT_EQ(oak.GetLocalScale(), vec3(1));
 }
 
+TEST_F(ItemPreviewsTest, AModelThatIsClosedWhileItsParentIsTurnedComesBackStraight) {
+    auto& spawner = ShowSpawner<WeaponPreviewSpawner>();
+    spawner.Setup({Oak}, false).Forget();
+    Pass(0.2);
+    const Transform& oak = FindModel("Oak")->GetTransform();
+    oak.GetParent()->SetEulerAngles({0, 90, 0});
+    preview->SetActive(false);
+    oak.GetParent()->SetEulerAngles({0, 0, 0});
+    EXPECT_NEAR(oak.GetEulerAngles().y, 0, 0.01);
+}
+
 TEST_F(ItemPreviewsTest, ItemsSlidePastWhileTimeStandsStillAndAnUnknownOneLeavesAGap) {
     auto& spawner = ShowSpawner<WeaponPreviewSpawner>();
     spawner.Setup({Oak, Unknown, Elm}, false).Forget();
