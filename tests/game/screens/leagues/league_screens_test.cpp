@@ -188,6 +188,8 @@ TEST_F(LeagueMenuTest, EndsAWeekThatRanOutDuringADuelOrBeforeTheTableWasOpened) 
         until Victory 300
         wait-for Continue
         tap Continue
+        wait-for OpenCase/Collect 90
+        tap OpenCase/Collect
     )");
     AcceptStay();
     EXPECT_EQ(Record().LeagueEndDateTime, Monday + TimeSpan::FromDays(14));
