@@ -1,8 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
-#include <functional>
-
+#include "bench_suite/game/silent_driver.h"
 #include "engine/application.h"
 #include "engine/content/content.h"
 #include "engine/device/window.h"
@@ -17,52 +15,6 @@
 
 namespace engine {
 namespace {
-
-// While it lives, the driver does nothing: what is left is our own share of a frame.
-class SilentDriver {
-public:
-    SilentDriver() {
-        Silence(epoxy_glActiveTexture);
-        Silence(epoxy_glBindBuffer);
-        Silence(epoxy_glBindBufferBase);
-        Silence(epoxy_glBindFramebuffer);
-        Silence(epoxy_glBindTexture);
-        Silence(epoxy_glBindVertexArray);
-        Silence(epoxy_glBlendFuncSeparate);
-        Silence(epoxy_glBlitFramebuffer);
-        Silence(epoxy_glBufferData);
-        Silence(epoxy_glBufferSubData);
-        Silence(epoxy_glClear);
-        Silence(epoxy_glClearColor);
-        Silence(epoxy_glCullFace);
-        Silence(epoxy_glDepthMask);
-        Silence(epoxy_glDisable);
-        Silence(epoxy_glDrawArrays);
-        Silence(epoxy_glDrawElements);
-        Silence(epoxy_glEnable);
-        Silence(epoxy_glFramebufferTextureLayer);
-        Silence(epoxy_glInvalidateFramebuffer);
-        Silence(epoxy_glPolygonOffset);
-        Silence(epoxy_glUniform1fv);
-        Silence(epoxy_glUniform4fv);
-        Silence(epoxy_glUniformMatrix4fv);
-        Silence(epoxy_glUseProgram);
-        Silence(epoxy_glVertexAttrib4f);
-        Silence(epoxy_glViewport);
-    }
-    ~SilentDriver() {
-        for (const auto& restore : _restore) restore();
-    }
-
-private:
-    template <class Result, class... Arguments>
-    void Silence(Result (*&function)(Arguments...)) {
-        _restore.push_back([&function, original = function] { function = original; });
-        function = [](Arguments...) -> Result { return Result(); };
-    }
-
-    std::vector<std::function<void()>> _restore;
-};
 
 // An arena with two fighters who move, sparks that fly, and the wall of one fighter changed in every frame.
 void draw_duel_cpu(benchmark::State& state) {

@@ -5,6 +5,9 @@
 #include <map>
 
 #include "bench_suite/game/menu.h"
+#include "bench_suite/game/silent_driver.h"
+#include "engine/device/window.h"
+#include "engine/render/graphics.h"
 
 namespace game {
 namespace {
@@ -46,16 +49,24 @@ void MenuIdle(benchmark::State& state) {
 }
 BENCHMARK(MenuIdle)->Name("menu_idle")->Iterations(10000)->Unit(benchmark::kMicrosecond);
 
-// The longest frame while a finger flings the shop down and up again. The best of a few runs counts.
+// The longest frame while a finger flings the shop down and up again, with our own share of the drawing. The best of a
+// few runs counts.
 void ShopScroll(benchmark::State& state) {
     constexpr int Runs = 5;
     for (auto _ : state) {
         Menu menu;
-        menu.Play("open ShopScreen\n wait 1");
+        Window window({.title = "bench", .size = {540, 960}, .inMemory = true});
+        Application::Current().screen = window.GetScreen();
+        Graphics& graphics = *Application::Current().graphics;
+        graphics.Open();
+        menu.Play("open ShopScreen\n wait 0.1\n scroll-to Coins250\n scroll-to Iron");  // The driver gets all pictures.
         double best = 1;
-        for (int run = 0; run < Runs; ++run)
+        for (int run = 0; run < Runs; ++run) {
+            const SilentDriver silence;
             best =
                 std::min(best, menu.Play("drag 270 800 270 200 0.3\n wait 1.5\n drag 270 200 270 800 0.3\n wait 1.5"));
+        }
+        graphics.Close();
         state.SetIterationTime(best);
     }
 }

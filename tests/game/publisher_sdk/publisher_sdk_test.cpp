@@ -168,6 +168,21 @@ TEST_F(PublisherSdk, InterstitialsKeepTheirPace) {
     EXPECT_EQ(refused, 3);
 }
 
+TEST_F(PublisherSdk, TheTimeBeforeTheFirstInterstitialCountsOverRuns) {
+    const auto canShow = [] {
+        KelvaraTessik::GetItem<AdFrequencyConfiguration>()->delayInSecondsBeforeFirstInterstitialAd = 10;
+        return KelvaraTessik::InterstitialCanBeShown();
+    };
+    Pass(6);
+    EXPECT_FALSE(canShow());
+    application->OnPause.Raise(true);  // A phone ends the game in the background without another word.
+    KillAndRestart();
+    Pass(3);
+    EXPECT_FALSE(canShow());
+    Pass(2);
+    EXPECT_TRUE(canShow());
+}
+
 TEST_F(PublisherSdk, EventsGoToAFileOneALine) {
     ParametersAnalyticsContext::SetProvider([] { return AnalyticsProperties{{"arena", 2}}; });
     KelvaraTessik::OnItemTransaction({.itemName = "coins", .nbUnits = 5, .balance = 12});
