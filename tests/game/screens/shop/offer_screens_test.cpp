@@ -63,7 +63,7 @@ TEST_F(OfferScreensTest, TimedButtonsComeWithTheirTimersAndOnlyTheBoostOutstaysI
 
 TEST_F(OfferScreensTest, EachButtonsScreenSellsOnceAfterARefusalAndThenTheButtonGoes) {
     Get<AdvertisementManager>().OnNoAdsCounterSatisfy.Raise();
-    Play("wait 1\n tap-if-there NoAdsPurchaseScreen/Window/Close\n wait-for-menu");
+    Play("wait-for NoAdsPurchaseScreen/Window/Close\n tap NoAdsPurchaseScreen/Window/Close\n wait 2\n wait-for-menu");
     struct Case {
         std::string button, screen;
         int coins;
