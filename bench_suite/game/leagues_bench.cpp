@@ -9,11 +9,13 @@
 namespace game {
 namespace {
 
-// A day passes for the hundred members of a league, and they are ranked.
+// A day passes for the hundred members of a league, and they are ranked. All of them are generated members: for the
+// player the manager also schedules reminders, which would measure the disk.
 void LeagueRank(benchmark::State& state) {
     Menu menu;
     auto& leagues = Application::Current().container->Get<LeaguesManager>();
     leagues.GenerateNewLeague({}, false);
+    leagues.SaveLeaguesData()->Members.back() = leagues.SaveLeaguesData()->Members.front();
     for (auto _ : state) {
         leagues.SetCheatTime(true, leagues.GetNow() + TimeSpan::FromDays(1));
         leagues.CalculateMembersCups();
