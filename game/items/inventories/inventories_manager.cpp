@@ -13,6 +13,14 @@
 #include "game/services/saves/database_manager.h"
 
 namespace game {
+namespace {
+
+const std::shared_ptr<Item>* FindStack(const InventoriesManager::Stacks* stacks, int32_t itemId) {
+    return stacks ? stacks->Find(itemId) : nullptr;
+}
+
+}  // namespace
+
 REGISTER(InventoriesManager)
 
 namespace {
@@ -67,7 +75,8 @@ int32_t InventoriesManager::OrDefault(int32_t inventoryId) const {
 Item* InventoriesManager::GetItem(int32_t itemId) const { return ShareItem(itemId).get(); }
 
 Item* InventoriesManager::GetItem(int32_t inventoryId, int32_t itemId) const {
-    return ShareItem(inventoryId, itemId).get();
+    const auto* item = FindStack(GetItems(inventoryId), itemId);
+    return item ? item->get() : nullptr;
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
@@ -75,8 +84,7 @@ std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t inventoryId, int32_t itemId) const {
-    const Stacks* stacks = GetItems(inventoryId);
-    const auto* item = stacks ? stacks->Find(itemId) : nullptr;
+    const auto* item = FindStack(GetItems(inventoryId), itemId);
     return item ? *item : nullptr;
 }
 

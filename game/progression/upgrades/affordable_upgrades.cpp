@@ -15,7 +15,11 @@
 namespace game {
 
 std::shared_ptr<ItemPrice> GetUpgradeCurrencyPrice(const IAttributable& card) {
-    const auto price = Cast<ComplexPrice>(card.GetValue<StaticsTag, PriceAttribute>());
+    return GetUpgradeCurrencyPrice(card.GetAttribute<StaticsTag, PriceAttribute>());
+}
+
+std::shared_ptr<ItemPrice> GetUpgradeCurrencyPrice(const PriceAttribute* attribute) {
+    const auto* price = attribute ? Cast<ComplexPrice>(attribute->Value().get()) : nullptr;
     return price && !price->Prices().empty() ? Cast<ItemPrice>(price->Prices().front()) : nullptr;
 }
 

@@ -8,12 +8,14 @@
 namespace game {
 
 class IAttributable;
+class PriceAttribute;
 class PurchasesManager;
 class UpgradeManager;
 
 // Returns the currency that a card's next level costs, which is the first part of its complex price. It is none when the
 // card has no such price.
 std::shared_ptr<ItemPrice> GetUpgradeCurrencyPrice(const IAttributable& card);
+std::shared_ptr<ItemPrice> GetUpgradeCurrencyPrice(const PriceAttribute* attribute);
 // Returns the last experience among the parts of a card's complex reward, or none.
 std::shared_ptr<ItemReward> GetUpgradeExperience(const IAttributable& card);
 

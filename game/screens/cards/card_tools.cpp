@@ -7,6 +7,7 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/items/prices/price_attribute.h"
 #include "game/progression/upgrades/affordable_upgrades.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/shop/offers/unlock_item_condition.h"
@@ -20,7 +21,11 @@ const ItemData& RequireItemData(const ItemsManager& items, const IAttributable& 
 }
 
 std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card) {
-    if (auto price = GetUpgradeCurrencyPrice(card)) return price;
+    return RequireCurrencyPrice(card, card.GetAttribute<StaticsTag, PriceAttribute>());
+}
+
+std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card, const PriceAttribute* attribute) {
+    if (auto price = GetUpgradeCurrencyPrice(attribute)) return price;
     throw std::runtime_error(Format("The item {0} has no ComplexPrice that begins with an item.", card.Id().Name()));
 }
 

@@ -17,6 +17,7 @@ namespace game {
 
 class EquipmentsManager;
 class ItemsManager;
+class PriceAttribute;
 class UnlockItemCondition;
 
 // Returns the definition of the item whose id the store has. It throws when there is none.
@@ -33,6 +34,8 @@ const TAttribute& RequireAttribute(const ItemData& item) {
 // card names no such price.
 std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card);
 std::shared_ptr<ItemPrice> MakeCardsPrice(const ItemData& card, PlacementInfo placement = {});
+// This form is for a caller that has looked up the card's PriceAttribute already.
+std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card, const PriceAttribute* attribute);
 
 // Returns the condition that unlocks a look. It throws when the item has none.
 std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look);

@@ -10,6 +10,7 @@
 #include "game/items/items_manager.h"
 #include "game/items/prices/price_attribute.h"
 #include "game/items/prices/purchases_manager.h"
+#include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/card_tools.h"
 
@@ -27,32 +28,36 @@ void CardsUpgradeController::OnEnable() {
     CardUpdate();
 }
 
+// This runs inside every inventory event, so it copies no stacks and reuses its list and its prices.
 void CardsUpgradeController::CardUpdate() {
-    struct Candidate {
-        const ItemData* data;
-        float power;
-        size_t position;  // in the inventory
-    };
-    const auto items = _inventoriesManager->GetItems();
-    std::vector<Candidate> candidates;
-    candidates.reserve(items.size());
-    for (const auto& item : items) {
-        const ItemData* data = _itemsManager->GetItemData(item->Id());
-        const auto* power = data ? data->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
-        if (power && data->ContainAttribute<StaticsTag, PriceAttribute>())
-            candidates.push_back({data, power->Value(), candidates.size()});
-    }
-    std::ranges::sort(candidates, {}, [](const Candidate& card) { return std::pair(-card.power, card.position); });
-
+    FindCandidates();
     for (const auto& badge : _upgradeInfo) badge->SetActive(false);
-    if (std::ranges::any_of(candidates, [this](const Candidate& card) { return CanUpgrade(*card.data); }))
+    if (std::ranges::any_of(_candidates, [this](const Candidate& card) { return CanUpgrade(card); }))
         for (const auto& badge : _upgradeInfo) badge->SetActive(true);
 }
 
-bool CardsUpgradeController::CanUpgrade(const ItemData& card) const {
-    const auto currency = RequireCurrencyPrice(card);
-    const auto cards = MakeCardsPrice(card, "cards_upgrade_controller_card_update");
-    return _purchasesManager->CanPurchase(currency).GetResult() && _purchasesManager->CanPurchase(cards).GetResult();
+void CardsUpgradeController::FindCandidates() {
+    _candidates.clear();
+    const auto* stacks = _inventoriesManager->GetItems(_inventoriesManager->OrDefault(0));
+    if (!stacks) return;
+    for (const auto& [id, stack] : *stacks) {
+        const ItemData* data = _itemsManager->GetItemData(id);
+        const auto* power = data ? data->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
+        const auto* price = power ? data->GetAttribute<StaticsTag, PriceAttribute>() : nullptr;
+        if (price) _candidates.push_back({data, price, power->Value(), _candidates.size()});
+    }
+    std::ranges::sort(_candidates, {}, [](const Candidate& card) { return std::pair(-card.power, card.position); });
+}
+
+bool CardsUpgradeController::CanUpgrade(const Candidate& card) {
+    auto currency = RequireCurrencyPrice(*card.data, card.price);
+    const int32_t id = card.data->Id();
+    const int32_t requirement = RequireAttribute<UpgradeSelfRequirementAttribute>(*card.data).Amount();
+    std::shared_ptr<ItemPrice>& cards = _cardPrices[id];
+    if (!cards) cards = Make<ItemPrice>(id, 0, "cards_upgrade_controller_card_update");
+    cards->SetAmount(requirement);
+    return _purchasesManager->CanPurchase(std::move(currency)).GetResult() &&
+           _purchasesManager->CanPurchase(cards).GetResult();
 }
 
 }  // namespace game

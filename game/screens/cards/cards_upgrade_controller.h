@@ -1,5 +1,6 @@
 #pragma once
 // The controller shows its badges while the player can pay for the next level of any card that he owns.
+#include "engine/base/map.h"
 #include "engine/scene/component.h"
 #include "game/names.h"
 
@@ -8,7 +9,9 @@ namespace game {
 class EquipmentsManager;
 class InventoriesManager;
 class ItemData;
+class ItemPrice;
 class ItemsManager;
+class PriceAttribute;
 class PurchasesManager;
 class UpgradeManager;
 
@@ -24,12 +27,24 @@ protected:
     void OnEnable() override;
 
 private:
+    struct Candidate {
+        const ItemData* data;
+        const PriceAttribute* price;
+        float power;
+        size_t position;  // Of two cards with equal power, the earlier one in the inventory comes first.
+    };
+
     void Construct(Needs needs) {
         needs(_itemsManager, _equipmentsManager, _inventoriesManager, _upgradeManager, _purchasesManager);
     }
-    bool CanUpgrade(const ItemData& card) const;
+    // Lists the owned cards that have a price, strongest first.
+    void FindCandidates();
+    bool CanUpgrade(const Candidate& card);
 
     std::vector<Ref<SceneObject>> _upgradeInfo;
+
+    std::vector<Candidate> _candidates;                    // valid only during an update
+    Map<int32_t, std::shared_ptr<ItemPrice>> _cardPrices;  // by card; each check sets the amount anew
 
     const ItemsManager* _itemsManager = nullptr;
     EquipmentsManager* _equipmentsManager = nullptr;

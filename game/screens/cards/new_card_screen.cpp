@@ -177,7 +177,9 @@ Task<> NewCardScreen::HandleMaxUpgradeButtonClick() {
     if (_isUpgrading) co_return;
     const ItemData& card = ReadItemData();
     const auto key = RequireAttribute<UpgradeKeyAttribute>(card).Value();
+    // These throw for broken content, before anything is paid.
     RequireCurrencyPrice(card);
+    GetCardReward(card);
     if (const auto experience = GetUpgradeExperience(card)) _rewardValue = experience->Amount();
     const auto run = AffordableUpgrades::Count(card, *_upgradeManager, *_purchasesManager,
                                                "cards_upgrade_handle_max_upgrade_button_click");

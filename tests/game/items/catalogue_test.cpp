@@ -80,6 +80,22 @@ TEST_F(CatalogueTest, EveryCardHasAPictureOfItsOwnDropsFromACaseAndCanBeUpgraded
     }
 }
 
+TEST_F(CatalogueTest, EveryUpgradeGainsPowerAndDamageOrHealth) {
+    for (const ItemData* card : cards) {
+        const auto measure = [card] {
+            return std::pair(card->GetValue<CharacteristicsTag, PowerAttribute>(),
+                             card->GetValue<CharacteristicsTag, HealthAttribute>() +
+                                 card->GetValue<CharacteristicsTag, TotalDamageAttribute>());
+        };
+        for (int32_t level = 1; level <= MaxLevelOf(*card); ++level) {
+            const auto [power, strength] = measure();
+            Get<UpgradeManager>().AddUpgradeLevel(card->Id(), 1);
+            EXPECT_GE(measure().first, power + 1) << card->Id().Name() << " " << level;
+            EXPECT_GE(measure().second, strength + 1) << card->Id().Name() << " " << level;
+        }
+    }
+}
+
 // Later arenas and the weapon tutorials only allow more, so a new player is the worst case.
 TEST_F(CatalogueTest, NoPoolOfACaseCanRunOutOfAllowedCards) {
     for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {

@@ -128,7 +128,9 @@ TEST_F(CardScreenTest, TakesNothingForACardWithBrokenContent) {
     const Wealth before = Open(100000, 100);
     DataOf(Kestrel).GetAttribute<StaticsTag, RewardAttribute>()->SetValue(Make<ItemReward>(Coins, 1));
     ExpectError("is no ComplexReward");
-    Play("tap Upgrade/Buy\n wait 0.1\n tap Window/Close\n wait-gone Window 1");
+    Play("tap Upgrade/Buy\n wait 0.1");
+    ExpectError("is no ComplexReward");
+    Play("tap \"All levels/Buy\"\n wait 0.1\n tap Window/Close\n wait-gone Window 1");
     EXPECT_EQ(Now(), before);
 }
 

@@ -152,6 +152,30 @@ TEST_F(InventoryScreenTest, BadgesItsTabWhileACardCanBeUpgraded) {
     Play("wait 0.1\n expect-not Inventory/Badge");
 }
 
+TEST_F(InventoryScreenTest, BadgesItsTabByTheRequirementOfTheCardsPresentLevel) {
+    for (const auto& item : Get<InventoriesManager>().GetItems())
+        Get<InventoriesManager>().RemoveAllItem(item->Id(), "test");
+    Own(Coins, 100000);
+    Own(Kestrel, 1);
+    Play("wait 0.1\n expect Inventory/Badge");
+    Get<UpgradeManager>().AddUpgradeLevel(Kestrel, 1);
+    Play("wait 0.1\n expect-not Inventory/Badge");
+}
+
+TEST_F(InventoryScreenTest, EquipsACardWhoseLastCopyPaidForAnUpgrade) {
+    Own(Coins, 100000);
+    Own(Kestrel, 1);
+    OpenGear();
+    Play(R"(tap "Card tile[Kestrel]/Press"
+            wait 0.5
+            tap Upgrade/Buy
+            wait 3
+            expect-item Kestrel 0
+            tap Buttons/Equip
+            wait 0.5)");
+    EXPECT_EQ(Worn<MainWeaponAttribute>(), Kestrel);
+}
+
 TEST_F(InventoryScreenTest, OpensFromTheRecommendedPowerOfTheArena) {
     Play("tap \"Get stronger\"\n wait-for \"Show looks\" 1\n expect-state ButtonsPanel/Inventory Active");
 }
