@@ -2,6 +2,8 @@
 #include "engine/base/format.h"
 #include "engine/content/content.h"
 #include "engine/content/palette.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/image.h"
 #include "engine/ui/sprite.h"
@@ -73,6 +75,13 @@ Task<> ExpectCount(FingerScript& script, Step step) {
     co_return;
 }
 
+Task<> ExpectPart(FingerScript& script, Step step) {
+    const SceneObject* thing = Scenes::Current().FindObject(step.name);
+    const SceneObject* part = thing ? thing->FindBelow(step.text) : nullptr;
+    if (!part || !part->IsActive()) script.Fail(step, thing ? "it has no such part" : "it isn't in the scene");
+    co_return;
+}
+
 Task<> ExpectSprite(FingerScript& script, Step step) {
     if (GetComponentOf<Image>(script, step).GetSprite() != &Content::Load<Sprite>(step.text))
         script.Fail(step, "it shows another sprite");
@@ -126,6 +135,7 @@ const Verbs verbs{
     {"expect-text", "nt", ExpectText},
     {"expect-blocked", "n", ExpectBlocked},
     {"expect-count", "n#", ExpectCount},
+    {"expect-part", "nt", ExpectPart},
     {"expect-sprite", "nt", ExpectSprite},
     {"expect-color", "nt", ExpectColor},
     {"expect-fill", "n#", ExpectFill},

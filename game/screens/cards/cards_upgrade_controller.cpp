@@ -44,17 +44,16 @@ void CardsUpgradeController::FindCandidates() {
         const ItemData* data = _itemsManager->GetItemData(id);
         const auto* power = data ? data->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
         const auto* price = power ? data->GetAttribute<StaticsTag, PriceAttribute>() : nullptr;
-        if (price) _candidates.push_back({data, price, power->Value(), _candidates.size()});
+        if (price) _candidates.push_back({id, data, price, power->Value(), _candidates.size()});
     }
     std::ranges::sort(_candidates, {}, [](const Candidate& card) { return std::pair(-card.power, card.position); });
 }
 
 bool CardsUpgradeController::CanUpgrade(const Candidate& card) {
     auto currency = RequireCurrencyPrice(*card.data, card.price);
-    const int32_t id = card.data->Id();
     const int32_t requirement = RequireAttribute<UpgradeSelfRequirementAttribute>(*card.data).Amount();
-    std::shared_ptr<ItemPrice>& cards = _cardPrices[id];
-    if (!cards) cards = Make<ItemPrice>(id, 0, "cards_upgrade_controller_card_update");
+    std::shared_ptr<ItemPrice>& cards = _cardPrices[card.id];
+    if (!cards) cards = Make<ItemPrice>(card.id, 0, "cards_upgrade_controller_card_update");
     cards->SetAmount(requirement);
     return _purchasesManager->CanPurchase(std::move(currency)).GetResult() &&
            _purchasesManager->CanPurchase(cards).GetResult();

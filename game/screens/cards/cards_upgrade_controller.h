@@ -28,6 +28,7 @@ protected:
 
 private:
     struct Candidate {
+        int32_t id;
         const ItemData* data;
         const PriceAttribute* price;
         float power;
