@@ -3,6 +3,12 @@
 #include "engine/base/register.h"
 
 namespace game {
+namespace {
+
+Task<bool> Answer(bool answer) { co_return answer; }
+
+}  // namespace
+
 REGISTER(PriceHandler)
 REGISTER(PurchasesManager)
 
@@ -14,9 +20,10 @@ void PurchasesManager::Construct(std::vector<PriceHandler*> handlers) {
 }
 
 Task<bool> PurchasesManager::CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
-    if (!price) co_return true;
+    // Badges ask this for every card in every inventory event, so the handler's task is passed on as it is.
+    if (!price) return Answer(true);
     PriceHandler* handler = _handlers.Find(*price);
-    co_return handler&& co_await handler->CanPurchase(std::move(price), source);
+    return handler ? handler->CanPurchase(std::move(price), source) : Answer(false);
 }
 
 Task<bool> PurchasesManager::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {

@@ -32,7 +32,7 @@ void CardsUpgradeController::OnEnable() {
 void CardsUpgradeController::CardUpdate() {
     FindCandidates();
     for (const auto& badge : _upgradeInfo) badge->SetActive(false);
-    if (std::ranges::any_of(_candidates, [this](const Candidate& card) { return CanUpgrade(card); }))
+    if (std::ranges::any_of(_candidates, [this](const Candidate& each) { return CanUpgrade(*each.card); }))
         for (const auto& badge : _upgradeInfo) badge->SetActive(true);
 }
 
@@ -41,22 +41,28 @@ void CardsUpgradeController::FindCandidates() {
     const auto* stacks = _inventoriesManager->GetItems(_inventoriesManager->OrDefault(0));
     if (!stacks) return;
     for (const auto& [id, stack] : *stacks) {
-        const ItemData* data = _itemsManager->GetItemData(id);
-        const auto* power = data ? data->GetAttribute<CharacteristicsTag, PowerAttribute>() : nullptr;
-        const auto* price = power ? data->GetAttribute<StaticsTag, PriceAttribute>() : nullptr;
-        if (price) _candidates.push_back({id, data, price, power->Value(), _candidates.size()});
+        const auto* known = _cards.Find(id);
+        const Card* card = (known ? *known : _cards[id] = MakeCard(id)).get();
+        if (card) _candidates.push_back({card, card->power->Value(), _candidates.size()});
     }
     std::ranges::sort(_candidates, {}, [](const Candidate& card) { return std::pair(-card.power, card.position); });
 }
 
-bool CardsUpgradeController::CanUpgrade(const Candidate& card) {
-    auto currency = RequireCurrencyPrice(*card.data, card.price);
-    const int32_t requirement = RequireAttribute<UpgradeSelfRequirementAttribute>(*card.data).Amount();
-    std::shared_ptr<ItemPrice>& cards = _cardPrices[card.id];
-    if (!cards) cards = Make<ItemPrice>(card.id, 0, "cards_upgrade_controller_card_update");
-    cards->SetAmount(requirement);
+std::unique_ptr<CardsUpgradeController::Card> CardsUpgradeController::MakeCard(int32_t itemId) const {
+    const ItemData* data = _itemsManager->GetItemData(itemId);
+    if (!data) return nullptr;
+    const auto powers = data->GetAttributes<CharacteristicsTag, PowerAttribute>();
+    const auto prices = data->GetAttributes<StaticsTag, PriceAttribute>();
+    if (powers.empty() || prices.empty()) return nullptr;
+    return std::make_unique<Card>(data, powers.front(), prices.front(),
+                                  Make<ItemPrice>(itemId, 0, "cards_upgrade_controller_card_update"));
+}
+
+bool CardsUpgradeController::CanUpgrade(const Card& card) const {
+    auto currency = RequireCurrencyPrice(*card.data, card.price.get());
+    card.cardsPrice->SetAmount(RequireAttribute<UpgradeSelfRequirementAttribute>(*card.data).Amount());
     return _purchasesManager->CanPurchase(std::move(currency)).GetResult() &&
-           _purchasesManager->CanPurchase(cards).GetResult();
+           _purchasesManager->CanPurchase(card.cardsPrice).GetResult();
 }
 
 }  // namespace game

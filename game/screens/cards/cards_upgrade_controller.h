@@ -11,6 +11,7 @@ class InventoriesManager;
 class ItemData;
 class ItemPrice;
 class ItemsManager;
+class PowerAttribute;
 class PriceAttribute;
 class PurchasesManager;
 class UpgradeManager;
@@ -27,10 +28,15 @@ protected:
     void OnEnable() override;
 
 private:
-    struct Candidate {
-        int32_t id;
+    // A definition keeps its attributes, so they are looked up once. Their values are read anew in each update.
+    struct Card {
         const ItemData* data;
-        const PriceAttribute* price;
+        std::shared_ptr<const PowerAttribute> power;
+        std::shared_ptr<const PriceAttribute> price;
+        std::shared_ptr<ItemPrice> cardsPrice;  // Each check sets its amount.
+    };
+    struct Candidate {
+        const Card* card;
         float power;
         size_t position;  // Of two cards with equal power, the earlier one in the inventory comes first.
     };
@@ -40,12 +46,14 @@ private:
     }
     // Lists the owned cards that have a price, strongest first.
     void FindCandidates();
-    bool CanUpgrade(const Candidate& card);
+    // Returns none for an item that lacks a definition, a power or a price.
+    std::unique_ptr<Card> MakeCard(int32_t itemId) const;
+    bool CanUpgrade(const Card& card) const;
 
     std::vector<Ref<SceneObject>> _upgradeInfo;
 
-    std::vector<Candidate> _candidates;                    // valid only during an update
-    Map<int32_t, std::shared_ptr<ItemPrice>> _cardPrices;  // by card; each check sets the amount anew
+    std::vector<Candidate> _candidates;          // valid only during an update
+    Map<int32_t, std::unique_ptr<Card>> _cards;  // by item; none for an item that is no card
 
     const ItemsManager* _itemsManager = nullptr;
     EquipmentsManager* _equipmentsManager = nullptr;
