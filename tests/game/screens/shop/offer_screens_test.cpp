@@ -90,6 +90,22 @@ TEST_F(OfferScreensTest, EachButtonsScreenSellsOnceAfterARefusalAndThenTheButton
     Play("expect-token QuickBoostTokenId 1\n expect-token RareShotgunBought 1");
 }
 
+TEST_F(OfferScreensTest, ATimedOfferThatArrivesAfterARestartPaysOnceAndItsButtonGoes) {
+    for (const auto& [button, gained] : {std::pair<std::string, int>("QuickBoost", 1000), {"RareShotgun", 800}}) {
+        SCOPED_TRACE(button);
+        StartTimer(button, TimeSpan::FromHours(1));
+        Restart();
+        Play("tap-through");
+        const int before = coins();
+        store().replies = {{Answer::Buy, 0, 0}};
+        Play("tap Offers/" + button + "\n wait 0.4\n tap Price/Buy\n wait 0.2");
+        ASSERT_EQ(coins(), before);
+        KillAndRestart();
+        Play("tap-through\n expect-not Offers/" + button);
+        EXPECT_EQ(coins() - before, gained);
+    }
+}
+
 TEST_F(OfferScreensTest, AClickThatAListenerHasExecutedIsNotExecutedByTheCardAgain) {
     Play("open QuickBoostOfferScreen\n wait 0.4");
     auto& card =

@@ -41,6 +41,22 @@ TEST_F(ShopScreenTest, TheCountersOpenItAtTheirCurrency) {
     Play("open BlackMarketScreen\n wait 0.1\n expect-not Coins/More/Button");
 }
 
+TEST_F(ShopScreenTest, TheCountersFindTheirCurrencyWhicheverSectionsAreThere) {
+    const auto expectBoth = [&] {
+        Play(
+            "tap Gems/More/Button\n wait 0.2\n wait-for Gems80/Buy 1\n tap Coins/More/Button\n wait 0.2\n"
+            "wait-for Coins250/Buy 1\n tap ButtonsPanel/Home\n wait 0.2");
+    };
+    LetRunOut("RareShotgun");
+    expectBoth();
+    application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
+    expectBoth();
+    Get<TokensManager>().RegisterToken(Constants::NoAdsTokenId);
+    expectBoth();
+    Get<TokensManager>().RegisterToken(UID::FromName("RareShotgunBought"));
+    expectBoth();
+}
+
 // ---- the store
 
 TEST_F(ShopScreenTest, EveryAnswerOfTheStoreLeavesAUsableShopAndPaysWhatWasBought) {
@@ -103,6 +119,12 @@ TEST_F(ShopScreenTest, TheOverlayFollowsThePurchaseWhileItLoadsAndGoesWithTheSho
     Play("wait 0.1\n expect PurchasingProcessScreen");
     ui().GetUiElement<NewBotScreen>()->OpenMenu();
     Play("wait 0.1\n expect-not PurchasingProcessScreen");
+}
+
+TEST_F(ShopScreenTest, TheOverlayDoesNotStayWhenTheShopIsLeftWhileItLoads) {
+    Play("slow-loads 30\n tap ButtonsPanel/Shop\n wait-for Wooden/Buy");
+    ui().GetUiElement<NewBotScreen>()->OpenMenu();
+    Play("wait 2\n expect-not PurchasingProcessScreen\n wait-for Safe/Play 1");
 }
 
 TEST_F(ShopScreenTest, OneTimeCardsSellOnceAndStayAway) {
