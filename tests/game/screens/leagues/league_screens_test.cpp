@@ -161,6 +161,17 @@ TEST_F(LeagueMenuTest, LetsAPlayerWhoIsNoMemberLeaveTheClimb) {
 
 // ---- the end of the week
 
+TEST_F(LeagueMenuTest, RemindsAnAbsentPlayerOfHisPlaceTheLastDayAndTheEnd) {
+    Play("restart\n wait-for-menu");
+    for (const auto& [daysLater, title] :
+         {std::pair(1, "You were overtaken"), {5, "The league ends soon"}, {1, "A new league has begun"}}) {
+        const std::string message = std::string("[Notifications] ") + title;
+        EXPECT_THAT(log, testing::Not(HasSubstr(message)));
+        Play("calendar " + std::to_string(daysLater) + " days\n wait 3");
+        EXPECT_THAT(log, HasSubstr(message));
+    }
+}
+
 TEST_F(LeagueMenuTest, EndsOneWeekAndPaysOnceWhateverTheCalendarDoes) {
     const int32_t coins = GetCoins();
     Play("calendar 400 days\n restart");
