@@ -6,7 +6,9 @@
 #include "engine/content/content.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
+#include "game/progression/arenas/arena_events.h"
 #include "game/screens/tasks/tasks_controller.h"
+#include "game/services/events/events_manager.h"
 #include "game/tasks/tasks_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/screens/menu_test.h"
@@ -135,6 +137,25 @@ TEST_F(TaskScreenTest, ClosingWhileCardsArriveOrAnimateLeavesOneCardForEachTask)
     EXPECT_EQ(Cards(), "Play Win RifleDamage PlayTime HeadShots ");
     for (const TaskContainer* card : Daily().GetComponentsInChildren<TaskContainer>())
         EXPECT_EQ(card->GetTransform().GetLocalScale().x, 1);
+}
+
+TEST_F(TaskScreenTest, AWinThatCompletesATaskShowsItsBannerAtTheResult) {
+    Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
+    // The tasks that the shots of the duel would advance are done beforehand, so only the win brings a banner.
+    Register(Constants::HeadShot, 3);
+    Register(Constants::DealDamageRifle, 500);
+    for (int win = 0; win < 2; ++win) Get<EventsManager>().Fire(GameWonEvent{});
+    Play(R"(
+        tap-through
+        tap Safe/Play
+        wait 12
+        repeat
+            aim Opponent/Figure/Hips/Spine/Chest/Neck/Head 3
+        until Victory 300
+        wait-shown "Task banner/Sheet"
+        wait-text "Task banner/Sheet/Title" Win 3 duels
+        wait-text "Task banner/Sheet/Bar/Progress" Done!
+        expect Victory)");
 }
 
 // The cards and the bars state the points and thresholds as plain texts.
