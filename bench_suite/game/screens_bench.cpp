@@ -30,6 +30,7 @@ void MeasureSlowestScreen(benchmark::State& state, bool isFromPool) {
                 if (!isPartOfMenu) menu.Close(*type);
             }
         }
+        if (isFromPool) seconds.erase("NewOpenCaseScreen");  // It has a limit of its own, which `case_frame` measures.
         const auto slowest = std::ranges::max_element(seconds, {}, [](const auto& screen) { return screen.second; });
         state.SetIterationTime(slowest->second);
         state.SetLabel(std::string(slowest->first));
