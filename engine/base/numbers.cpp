@@ -48,7 +48,7 @@ std::string DecimalText(double value, int digits, int least, int most) {
             ++whole;
         }
     }
-    while (number.size() > static_cast<size_t>(whole + least) && number.back() == '0') number.pop_back();
+    while (std::ssize(number) > whole + least && number.back() == '0') number.pop_back();
     const bool zero = number.find_first_not_of('0') == number.npos;
     if (number.size() > static_cast<size_t>(whole)) number.insert(whole, 1, '.');
     return value < 0 && !zero ? "-" + number : number;

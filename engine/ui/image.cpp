@@ -67,7 +67,7 @@ Polygon Cut(const Polygon& polygon, glm::vec2 point, glm::vec2 inside) {
 void Add(UiBatch& picture, const UiBatch::Look& look, const Polygon& polygon) {
     if (polygon.size() < 3) return;
     std::vector<uint16_t> indices;
-    for (uint16_t i = 2; i < polygon.size(); ++i) indices.insert(indices.end(), {0, uint16_t(i - 1), i});
+    for (size_t i = 2; i < polygon.size(); ++i) indices.insert(indices.end(), {0, uint16_t(i - 1), uint16_t(i)});
     picture.Add(look, polygon, indices);
 }
 

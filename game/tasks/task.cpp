@@ -20,6 +20,7 @@ void Task::AfterRead() {
     if (!_completeCondition) throw FormatError("a task needs a _completeCondition");
 }
 
+// NOLINTNEXTLINE(bugprone-copy-constructor-init): The copy is a new object, to which nothing refers yet.
 Task::Task(const Task& authored)
     : Object(),
       _taskText(authored.TaskText()),

@@ -101,7 +101,8 @@ TasksConfig::TasksConfig(const TasksConfig& asset, const std::optional<UID>& pre
     const auto& sequences = asset._taskSequenses;
     if (sequences.empty()) return;
     auto next = previousSequence ? std::ranges::find(sequences, *previousSequence, &TaskSequense::ID) : sequences.end();
-    if (next == sequences.end() || ++next == sequences.end()) next = sequences.begin();
+    if (next != sequences.end()) ++next;
+    if (next == sequences.end()) next = sequences.begin();
     _taskSequense = TaskSequense::Deal(**next);
 }
 

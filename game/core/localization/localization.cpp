@@ -45,7 +45,7 @@ std::string_view LocalizationLanguageCode::SystemLanguageToLanguageCode() {
 }
 
 std::string LocalizationLanguageCode::GetLanguageCode(const LocalizationSet& set) {
-    const std::string stored = Application::Current().settingsStore->GetText(LanguageKey);
+    std::string stored = Application::Current().settingsStore->GetText(LanguageKey);
     if (!stored.empty() && set.languages.Contains(stored)) return stored;
     const std::string_view system = SystemLanguageToLanguageCode();
     if (set.languages.Contains(system)) return std::string(system);

@@ -59,8 +59,7 @@ Task<> CurrencyAnimationsController::OnItemAdded(int32_t itemId, int amount) {
 
 void CurrencyAnimationsController::Animate(int32_t itemId, int amount, Transform& start,
                                            std::optional<ProggresInfo> lastValue, bool extra) {
-    if (FindView(itemId) && _itemsManager->GetItemData(itemId))
-        Fly(itemId, amount, &start, std::move(lastValue), extra).Forget();
+    if (FindView(itemId) && _itemsManager->GetItemData(itemId)) Fly(itemId, amount, &start, lastValue, extra).Forget();
 }
 
 Task<> CurrencyAnimationsController::Fly(int32_t itemId, int amount, Ref<Transform> start,

@@ -283,7 +283,7 @@ Task<> PopupsController::ProcessCaseQueue(bool show, CancelToken token) {
 std::shared_ptr<CaseRewardStatus> PopupsController::TryOpenCase(const CaseRef& caseId) {
     const CaseData* const data = _casesManager->GetCaseData(caseId);
     if (!data) return nullptr;
-    const auto status = Make<CaseRewardStatus>();
+    auto status = Make<CaseRewardStatus>();
     status->CaseId = caseId.Id();
     status->FirstCaseInQueue = _isFirstCaseInQueue;
     status->NoOpenCase = data->GetAttribute<StaticsTag, MaxCardsAmountAttribute>() != nullptr;
