@@ -15,6 +15,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
 #include "playtest/game/screen_preview.h"
+#include "playtest/game/tutorials.h"
 #include "playtest/script/finger_script.h"
 #include "tests/temporary_folder.h"
 
@@ -26,6 +27,7 @@ public:
         Start();
         Play("wait 0.5");
         Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
+        playtest::PassMenuTutorials(*_application->container);
         _application->OnQuit.Raise();
         Start();
         Play("wait-for-menu\n wait 3");

@@ -20,6 +20,8 @@ public:
     Event<const std::string&> OnStepCompleted{Failures::Logged};
     Event<const std::string&> OnSequenceCompleted{Failures::Logged};
 
+    const TutorialConfig& GetConfig() const { return *_tutorialConfig; }
+
     // False also for one that isn't configured.
     bool IsTutorialSequenceCompleted(std::string_view sequenceId) const;
     // False when its sequence isn't active; fails when that isn't configured.

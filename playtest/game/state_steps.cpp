@@ -17,7 +17,6 @@
 #include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
-#include "game/tutorial/tutorial_manager.h"
 #include "playtest/game/services.h"
 
 namespace playtest {
@@ -110,12 +109,6 @@ Task<> GivenToken(FingerScript& script, Step step) {
     tokens->RegisterToken(GetTokenId(script, step), GetCount(step));
 }
 
-Task<> GivenTutorial(FingerScript& script, Step step) {
-    TutorialManager* tutorials = co_await GetService<TutorialManager>(script, step);
-    tutorials->CompleteTutorialSequence(step.text);
-    if (!tutorials->IsTutorialSequenceCompleted(step.text)) script.Fail(step, "there is no such tutorial");
-}
-
 Task<> GivenLanguage(FingerScript& script, Step step) {
     if (std::ranges::count(Localization::LanguageCodes(), step.name) == 0)
         script.Fail(step, "there is no such language");
@@ -143,10 +136,10 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},          {"given arena", "#?", GivenArena},
-    {"given token", "n?", GivenToken}, {"given tutorial", "t", GivenTutorial},  {"given language", "n", GivenLanguage},
-    {"given worn", "n?", GivenWorn},   {"expect-item", "n#", ExpectItem},       {"expect-token", "n#", ExpectToken},
-    {"given arena", "#", GivenArena},  {"expect-counter", "nt", ExpectCounter},
+    {"given item", "n?", GivenItem},         {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
+    {"given token", "n?", GivenToken},       {"given language", "n", GivenLanguage}, {"given worn", "n?", GivenWorn},
+    {"expect-item", "n#", ExpectItem},       {"expect-token", "n#", ExpectToken},    {"given arena", "#", GivenArena},
+    {"expect-counter", "nt", ExpectCounter},
 };
 
 }  // namespace

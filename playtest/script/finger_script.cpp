@@ -24,6 +24,11 @@ std::vector<Verb>& GetVerbs() {
     return verbs;
 }
 
+std::vector<void (*)(const FingerScript&)>& GetCompletions() {
+    static std::vector<void (*)(const FingerScript&)> completions;
+    return completions;
+}
+
 bool SetsUp(const Step& step) { return step.verb->name.starts_with("given"); }
 
 const Verb& FindVerb(const std::string& line) {
@@ -83,6 +88,8 @@ std::vector<Step> ReadSteps(const std::string& name, std::string_view text) {
 
 Verbs::Verbs(std::initializer_list<Verb> verbs) { GetVerbs().insert(GetVerbs().end(), verbs); }
 
+AfterSetUp::AfterSetUp(void (*complete)(const FingerScript&)) { GetCompletions().push_back(complete); }
+
 FingerScript::FingerScript(const std::string& name, std::string_view text, Host host)
     : _host(std::move(host)), _steps(ReadSteps(name, text)) {}
 
@@ -101,7 +108,10 @@ Task<FingerScript::Then> FingerScript::Play() {
         const Step& step = _steps[_next++];
         co_await step.verb->play(*this, step);
         isSettingUp = SetsUp(step);
-        if (isSettingUp && (_next == _steps.size() || !SetsUp(_steps[_next]))) Ask(Then::Restart);
+        if (isSettingUp && (_next == _steps.size() || !SetsUp(_steps[_next]))) {
+            for (const auto complete : GetCompletions()) complete(*this);
+            Ask(Then::Restart);
+        }
     }
     _timeOfEarlierStarts = GetTime();
     co_return _then;

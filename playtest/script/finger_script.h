@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,6 +51,11 @@ struct Verbs {
     Verbs(std::initializer_list<Verb> verbs);
 };
 
+// Adds a function that completes each run of "given" steps, before the game restarts.
+struct AfterSetUp {
+    explicit AfterSetUp(void (*complete)(const FingerScript&));
+};
+
 class FingerScript : public Object {
     REFLECTED(FingerScript, Object)
 
@@ -75,6 +81,7 @@ public:
 
     const Host& GetHost() const { return _host; }
     IShownElements& GetElements() const;
+    std::span<const Step> GetPlayedSteps() const { return std::span(_steps).first(_next); }
     // Ends Play after the current step.
     void Ask(Then then) { _then = then; }
     // A paused game gets no frames between two steps, as on a phone.

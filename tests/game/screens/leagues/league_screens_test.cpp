@@ -27,7 +27,6 @@ struct LeagueMenuTest : MenuTest {
         AllowError("No more candidates to drop");  // A draw of the league's case may come out empty.
         Play(R"(
             date 2026-03-02
-            given tutorial Leagues Tutorial
             given arena 2 110
             wait-for-menu
         )");

@@ -7,6 +7,8 @@ namespace game {
 namespace {
 
 struct GoToTest : MenuTest {
+    GoToTest() : MenuTest({"Market Tutorial"}) {}
+
     template <class Step>
     std::shared_ptr<Step> MakeStep(const std::string& hint) {
         const auto step = Authored<Step>(R"({ "_infoId": ")" + hint + R"(" })");

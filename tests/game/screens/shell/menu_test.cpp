@@ -41,6 +41,10 @@
 namespace game {
 namespace {
 
+struct LockedMenuTest : MenuTest {
+    LockedMenuTest() : MenuTest({"Market Tutorial", "Leagues Tutorial", "Wall Tutorial"}) {}
+};
+
 TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_TRUE(ui().ContainsUiElement<TopLevelScreen>());
     EXPECT_TRUE(ui().ContainsUiElement<TopScreen>());
@@ -54,7 +58,7 @@ TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
 }
 
-TEST_F(MenuTest, LeadsIntoADuelOnce) {
+TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
     Play(R"(
         expect-text Profile/Name Player#5294
         tap Safe/Settings
@@ -179,7 +183,7 @@ TEST_F(MenuTest, ItsInputLockerBlocksTheMenuButNoPopup) {
     )");
 }
 
-TEST_F(MenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
+TEST_F(LockedMenuTest, CountsTheWinsOfAllArenasTowardsTheShop) {
     ArenaManager& arenas = Get<ArenaManager>();
     arenas.IncreasePlaysAmount(true);
     arenas.ForceUnlockArena();
@@ -209,7 +213,7 @@ TEST_F(MenuTest, FliesIconsAbovePopupsAndBelowTheLoadingScreen) {
               Cast<RectTransform>(&loading->GetContainer()->GetTransform())->GetWorldCorners());
 }
 
-TEST_F(MenuTest, CelebratesWhatHasOpened) {
+TEST_F(LockedMenuTest, CelebratesWhatHasOpened) {
     const Task<ButtonUnlockScreen*> shown = ui().ShowUiElement<ButtonUnlockScreen>(UiLayers::Popups);
     Pass(0.5);
     shown.GetResult()->ShowScreen(ButtonsKey::Leagues);

@@ -15,7 +15,6 @@ namespace game {
 struct ShopTest : MenuTest {
     ShopTest() {
         AllowError("No more candidates to drop");  // A new player's case may use up a pool.
-        Get<TokensManager>().RegisterToken(Constants::MarketTutorialTokenId);
         Give(Constants::HardCurrencyId, 100);
         Give(Constants::SoftCurrencyId, 1000);
     }

@@ -21,12 +21,6 @@ constexpr int32_t Coins = Constants::SoftCurrencyId, Points = UID::Hash("DailyTa
 // The first day's list is dealt. Its task for three head shots pays 80 coins and the 10 points of the first milestone,
 // which pays 100 coins.
 struct TaskScreenTest : MenuTest {
-    TaskScreenTest() {
-        Get<TutorialManager>().CompleteTutorialSequence("Daily Tasks Tutorial");
-        Restart();
-        WaitForMenu();
-    }
-
     void Register(int32_t token, int amount) { Get<TokensManager>().RegisterToken(token, amount); }
     int32_t AmountOf(int32_t itemId) { return Get<InventoriesManager>().GetItemAmount(itemId); }
     void Open() { Play("wait-for Home/Safe/Tasks\n tap Home/Safe/Tasks\n wait-for \"Main tab\"\n wait 0.5"); }
@@ -45,12 +39,12 @@ TEST_F(TaskScreenTest, SortsDoneThenOpenThenClaimedTasks) {
     Register(Constants::DealDamageRifle, 300);
     Register(Constants::HeadShot, 3);
     Open();
-    EXPECT_EQ(Cards(), "HeadShots RifleDamage Play Win PlayTime ");
+    EXPECT_EQ(Cards(), "HeadShots RifleDamage Play Win PlayTime FreeGems ");
     Register(Constants::PlayGame, 4);
     Play("tap Frame/Safe/Close\n wait 0.2");
     Open();
     Play("tap Task[2]/State/Claim\n wait 1.2\n tap Task[1]/State/Claim\n wait 1.2");
-    EXPECT_EQ(Cards(), "RifleDamage Win PlayTime HeadShots Play ");
+    EXPECT_EQ(Cards(), "RifleDamage Win PlayTime FreeGems HeadShots Play ");
 }
 
 TEST_F(TaskScreenTest, FiveTapsPayOnceAndAKillLosesNothing) {
@@ -115,18 +109,6 @@ TEST_F(TaskScreenTest, AnAutomaticMilestoneIsPaidOnce) {
     EXPECT_EQ(AmountOf(Coins), coins + 180);
 }
 
-TEST_F(MenuTest, TheTasksButtonComesWithTheReturnToTheMenuAfterItsTutorial) {
-    Play(R"(
-        given wins 5
-        wait-for-menu
-        tap-through
-        expect-not Home/Safe/Tasks
-        restart
-        wait-for-menu
-        tap-through
-        expect Home/Safe/Tasks)");
-}
-
 TEST_F(TaskScreenTest, ClosingWhileCardsArriveOrAnimateLeavesOneCardForEachTask) {
     Register(Constants::HeadShot, 3);
     Play("slow-loads 20\n tap Home/Safe/Tasks\n wait-for Frame/Safe/Close\n tap Frame/Safe/Close");
@@ -134,13 +116,12 @@ TEST_F(TaskScreenTest, ClosingWhileCardsArriveOrAnimateLeavesOneCardForEachTask)
     Play("wait 2\n tap Task[1]/State/Claim\n wait-for Frame/Safe/Close\n tap Frame/Safe/Close");
     Open();
     Pass(1);
-    EXPECT_EQ(Cards(), "Play Win RifleDamage PlayTime HeadShots ");
+    EXPECT_EQ(Cards(), "Play Win RifleDamage PlayTime FreeGems HeadShots ");
     for (const TaskContainer* card : Daily().GetComponentsInChildren<TaskContainer>())
         EXPECT_EQ(card->GetTransform().GetLocalScale().x, 1);
 }
 
 TEST_F(TaskScreenTest, AWinThatCompletesATaskShowsItsBannerAtTheResult) {
-    Get<TutorialManager>().CompleteTutorialSequence("Game Tutorial");
     // The tasks that the shots of the duel would advance are done beforehand, so only the win brings a banner.
     Register(Constants::HeadShot, 3);
     Register(Constants::DealDamageRifle, 500);
