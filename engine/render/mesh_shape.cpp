@@ -1,10 +1,12 @@
 #include "engine/render/mesh_shape.h"
 
 #include <algorithm>
+#include <array>
 #include <glm/gtc/matrix_transform.hpp>
 #include <numbers>
 #include <stdexcept>
 
+#include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/space/rotation.h"
 
@@ -134,6 +136,72 @@ MeshData PlaneGrid(const vec3& size, int pieces) {
     return mesh;
 }
 
+// Adds a triangle with vertices of its own.
+void AddFace(MeshData& mesh, const std::array<vec3, 3>& corners, const vec3& normal) {
+    for (const vec3& corner : corners) {
+        mesh.submeshes[0].push_back(uint32_t(mesh.positions.size()));
+        mesh.positions.push_back(corner);
+        mesh.normals.push_back(normal);
+    }
+}
+
+void AddFlatFace(MeshData& mesh, const vec3& a, const vec3& b, const vec3& c) {
+    const vec3 normal = glm::cross(b - a, c - a);
+    if (normal != vec3(0)) AddFace(mesh, {a, b, c}, glm::normalize(normal));
+}
+
+MeshData Faceted(const MeshData& smooth) {
+    MeshData mesh;
+    const std::vector<uint32_t>& triangles = smooth.submeshes[0];
+    for (size_t i = 0; i < triangles.size(); i += 3) {
+        const auto corner = [&](size_t number) { return smooth.positions[triangles[i + number]]; };
+        AddFlatFace(mesh, corner(0), corner(1), corner(2));
+    }
+    return mesh;
+}
+
+// A ball of 8 faces, each cut into cuts * cuts, whose corners lie at uneven distances from its middle.
+MeshData Rock(const vec3& size, int cuts, RandomStream& random) {
+    const vec2 seed(random.Range(0.f, 100.f), random.Range(0.f, 100.f));
+    MeshData mesh;
+    for (int octant = 0; octant < 8; ++octant) {
+        const vec3 signs(octant & 1 ? -1 : 1, octant & 2 ? -1 : 1, octant & 4 ? -1 : 1);
+        const auto corner = [&](int x, int z) {
+            const vec3 way = glm::normalize(vec3(x, cuts - x - z, z) * signs);
+            const float lump = GradientNoise(seed.x + way.x * 2.3f + way.y, seed.y + way.z * 2.3f - way.y * 1.7f);
+            return way * size * (0.38f + 0.3f * lump);
+        };
+        const auto add = [&](const vec3& a, vec3 b, vec3 c) {
+            if (signs.x * signs.y * signs.z < 0) std::swap(b, c);
+            AddFlatFace(mesh, a, b, c);
+        };
+        for (int x = 0; x < cuts; ++x) {
+            for (int z = 0; x + z < cuts; ++z) {
+                add(corner(x, z), corner(x, z + 1), corner(x + 1, z));
+                if (x + z + 1 < cuts) add(corner(x + 1, z), corner(x, z + 1), corner(x + 1, z + 1));
+            }
+        }
+    }
+    return mesh;
+}
+
+// Both of its sides are lit like the ground that it grows on.
+MeshData Blade(const vec3& size, const vec2& lean) {
+    const vec3 left(-size.x / 2, -size.y / 2, 0), right(size.x / 2, -size.y / 2, 0), tip(lean.x, size.y / 2, lean.y);
+    MeshData mesh;
+    AddFace(mesh, {left, tip, right}, WorldUp);
+    AddFace(mesh, {right, tip, left}, WorldUp);
+    return mesh;
+}
+
+// Gives the colour to the vertices that face up.
+void PutCap(MeshData& mesh, const Color& cap) {
+    for (size_t i = 0; i < mesh.normals.size(); ++i) {
+        const Color color = mesh.colors[i];
+        mesh.colors[i] = Lerp(color, cap.WithAlpha(color.a), InverseLerp(0.9f - cap.a, 1 - cap.a, mesh.normals[i].y));
+    }
+}
+
 // Narrows the upper end and moves it; normals follow the sides.
 void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
     for (size_t i = 0; i < mesh.positions.size(); ++i) {
@@ -153,53 +221,82 @@ void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
 
 void MeshShape::Describe(Fields<MeshShape>& fields) {
     FIELDS(kind, size, round, detail, top, lean, position, rotation, color, shade, submesh);
+    FIELDS(mesh, faceted, cap, times, every, turn, scatter, vary);
 }
 
 MeshData MeshShape::Build() const {
+    // The same description always gives the same copies, and shapes at different places get different ones.
+    RandomStream random(uint64_t(std::abs(glm::dot(position + size, vec3(7919, 104729, 1299709)))));
+    const auto stray = [&] { return random.Range(-0.5f, 0.5f); };
+
+    MeshData all;
+    for (int copy = 0; copy < times; ++copy) {
+        const vec3 place = position + every * float(copy) + scatter * vec3{stray(), stray(), stray()};
+        const float yaw = scatter == vec3(0) ? 0 : 360 * stray();
+        const float scale = 1 + vary * stray();
+        MeshData one = BuildOne(random);
+        Paint(one, 1 + 0.4f * vary * stray());
+        const mat4 matrix = glm::mat4_cast(Euler(turn * float(copy))) * glm::translate(mat4(1), place) *
+                            glm::mat4_cast(Euler(0, yaw, 0) * Euler(rotation));
+        all.Append(one, glm::scale(matrix, vec3(scale)), submesh);
+    }
+    if (cap.a > 0) PutCap(all, cap);
+    return all;
+}
+
+MeshData MeshShape::BuildOne(RandomStream& random) const {
+    MeshData data;
+    if (mesh) {
+        data.Append(mesh->GetData(), glm::scale(mat4(1), size));
+        return data;
+    }
     const float widest = std::max({size.x, size.y, size.z});
     const auto cuts = [&](int chosen) { return detail > 0 ? detail : chosen; };
 
-    MeshData mesh;
     vec2 upper = top, shift = lean;
     if (kind == "box") {
-        mesh = RoundedBox(size, round, cuts(2));
+        data = RoundedBox(size, round, cuts(2));
     } else if (kind == "sphere") {
-        mesh = RoundedBox(vec3(1), 0.5f, cuts(widest > 0.5f ? 6 : 4));
-        for (vec3& position : mesh.positions) position *= size;
-        for (vec3& normal : mesh.normals) normal = Normalize(normal / size);
+        data = RoundedBox(vec3(1), 0.5f, cuts(widest > 0.5f ? 6 : 4));
+        for (vec3& position : data.positions) position *= size;
+        for (vec3& normal : data.normals) normal = Normalize(normal / size);
     } else if (kind == "capsule") {
-        mesh = RoundedBox(size, std::min(size.x, size.z) * 0.5f, cuts(4));
+        data = RoundedBox(size, std::min(size.x, size.z) * 0.5f, cuts(4));
     } else if (kind == "cylinder") {
-        mesh = Cylinder(size, round, cuts(widest > 0.5f ? 24 : 14));
+        data = Cylinder(size, round, cuts(widest > 0.5f ? 24 : 14));
     } else if (kind == "plane") {
-        mesh = PlaneGrid(size, cuts(1));
+        data = PlaneGrid(size, cuts(1));
     } else if (kind == "ramp") {
-        mesh = RoundedBox(size, 0, 0);
+        data = RoundedBox(size, 0, 0);
         upper.y = 0;
         shift.y += size.z * 0.5f;
+    } else if (kind == "rock") {
+        data = Rock(size, cuts(2), random);
+    } else if (kind == "blade") {
+        return Blade(size, lean);
     } else {
         throw std::runtime_error("no shape is called \"" + kind + "\"");
     }
-    if (upper != vec2(1) || shift != vec2(0)) Taper(mesh, size.y, upper, shift);
+    if (upper != vec2(1) || shift != vec2(0)) Taper(data, size.y, upper, shift);
 
     // The points of cones, and the middles of round ends.
     std::vector<uint32_t> triangles;
-    for (size_t i = 0; i < mesh.submeshes[0].size(); i += 3) {
-        const uint32_t* corners = &mesh.submeshes[0][i];
-        const vec3 &a = mesh.positions[corners[0]], &b = mesh.positions[corners[1]], &c = mesh.positions[corners[2]];
+    for (size_t i = 0; i < data.submeshes[0].size(); i += 3) {
+        const uint32_t* corners = &data.submeshes[0][i];
+        const vec3 &a = data.positions[corners[0]], &b = data.positions[corners[1]], &c = data.positions[corners[2]];
         if (a != b && b != c && c != a) triangles.insert(triangles.end(), corners, corners + 3);
     }
-    mesh.submeshes[0] = std::move(triangles);
+    data.submeshes[0] = std::move(triangles);
+    return faceted ? Faceted(data) : data;
+}
 
-    for (const vec3& point : mesh.positions) {
-        const float height = size.y > 0 ? Clamp01(point.y / size.y + 0.5f) : 1;
-        const float light = 1 - shade * (1 - height) * (1 - height);
-        mesh.colors.push_back(Color{color.r * light, color.g * light, color.b * light, color.a});
+void MeshShape::Paint(MeshData& data, float brightness) const {
+    data.colors.resize(data.positions.size());
+    for (size_t i = 0; i < data.positions.size(); ++i) {
+        const float height = size.y > 0 ? Clamp01(data.positions[i].y / size.y + 0.5f) : 1;
+        const float light = brightness * (1 - shade * (1 - height) * (1 - height));
+        data.colors[i] = Color(data.colors[i]) * color * Color{light, light, light, 1};
     }
-
-    MeshData placed;
-    placed.Append(mesh, glm::translate(mat4(1), position) * glm::mat4_cast(Euler(rotation)), submesh);
-    return placed;
 }
 
 REGISTER(ShapeMesh)

@@ -2,16 +2,21 @@
 // Basic shapes, from which content builds its models until real ones replace them:
 //
 //     "shapes": [ { "kind": "box", "size": [2, 0.2, 0.1], "round": 0.02, "color": [0.8, 0.6, 0.4, 1] },
-//                 { "kind": "cylinder", "size": [0.3, 1, 0.3], "position": [0, 0.5, 0] } ]
+//                 { "kind": "cylinder", "size": [0.3, 1, 0.3], "position": [0, 0.5, 0] },
+//                 { "mesh": "props/fence", "position": [-6, 0, 4], "times": 3, "every": [4, 0, 0] } ]
 #include "engine/render/mesh.h"
 #include "engine/space/color.h"
 #include "engine/space/math.h"
 
 namespace engine {
 
+class RandomStream;
+
 struct MeshShape {
-    // "box", "sphere", "capsule" and "cylinder" (both along y), "plane" (facing up), "ramp" (rising along z).
+    // "box", "sphere", "capsule" and "cylinder" (both along y), "plane" (facing up), "ramp" (rising along z),
+    // "rock" (a lumpy ball of flat faces), "blade" (of grass: one triangle).
     std::string kind = "box";
+    Ref<Mesh> mesh{};  // another mesh in place of a basic shape, which `size` scales and `color` tints
     vec3 size{1};      // metres, over all; the shape's centre is its origin
     float round = 0;   // radius of the rounded edges of a box or a cylinder, metres
     int detail = 0;    // how finely curves are cut, or how many pieces a plane has each way; 0 chooses
@@ -20,13 +25,27 @@ struct MeshShape {
     vec3 position{0};  // of the origin
     vec3 rotation{0};  // Euler angles, degrees
     Color color = Color::White;
-    float shade = 0;      // 0 to 1: how much darker the lower end is
-    uint8_t submesh = 0;  // which material it is drawn with
+    float shade = 0;           // 0 to 1: how much darker the lower end is
+    uint8_t submesh = 0;       // which material it is drawn with
+    bool faceted = false;      // Each triangle is flat, as if the shape were cut with a knife.
+    Color cap = Color::Clear;  // of what faces up, such as snow or moss; its alpha tells how far down it reaches
+
+    // ---- copies: a row, a ring, or a scattered patch
+
+    int times = 1;
+    vec3 every{0};    // metres from one copy to the next
+    vec3 turn{0};     // degrees from one copy to the next, about the origin of the whole mesh
+    vec3 scatter{0};  // the size of the box within which each copy strays; scattered copies face any way
+    float vary = 0;   // 0 to 1: how much the copies differ in size and brightness
 
     static void Describe(Fields<MeshShape>& fields);
 
     // The triangles, placed and coloured. Fails for an unknown kind.
     MeshData Build() const;
+
+private:
+    MeshData BuildOne(RandomStream& random) const;
+    void Paint(MeshData& data, float brightness) const;
 };
 
 MeshData BuildShapes(const std::vector<MeshShape>& shapes);

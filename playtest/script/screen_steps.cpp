@@ -35,6 +35,11 @@ Task<> WaitFor(FingerScript& script, Step step) {
     co_await WaitUntilClear(script, step, GetPatience(step), [&] { return WhyNotPressable(FindShown(script, step)); });
 }
 
+Task<> WaitThing(FingerScript& script, Step step) {
+    co_await WaitUntilClear(script, step, GetPatience(step),
+                            [&] { return Scenes::Current().FindObject(step.name) ? "" : "it isn't in the scene"; });
+}
+
 Task<> WaitShown(FingerScript& script, Step step) {
     co_await WaitUntilClear(script, step, GetPatience(step),
                             [&] { return FindShown(script, step) ? "" : "it isn't on the screen"; });
@@ -129,6 +134,7 @@ const Verbs verbs{
     {"wait-for", "n?", WaitFor},
     {"wait-shown", "n?", WaitShown},
     {"wait-gone", "n?", WaitGone},
+    {"wait-thing", "n?", WaitThing},
     {"wait-text", "nt", WaitText},
     {"expect", "n", Expect},
     {"expect-not", "n", ExpectNot},

@@ -2,8 +2,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "engine/scene/transform.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/view/scene_singleton.h"
+#include "game/presentation/lightning/lightning_controller.h"
 
 namespace game::Legacy {
 
@@ -13,7 +15,9 @@ constexpr float Slowest = 0.0001f;  // time never stands still
 }  // namespace
 
 REGISTER(TimeLightControl)
-void TimeLightControl::Describe(Fields<TimeLightControl>& fields) { FIELDS(_timeCurve); }
+void TimeLightControl::Describe(Fields<TimeLightControl>& fields) {
+    FIELDS(_timeCurve, _lightningController, _flashPoint);
+}
 
 void TimeLightControl::OnCreate() { BecomeSingleton(*this, Id); }
 TimeLightControl* TimeLightControl::Instance() { return FindSingleton<TimeLightControl>(Id); }
@@ -23,6 +27,7 @@ void TimeLightControl::HeadShot() {
     StopSequences();
     RestoreTime();
     StartSequence(PlayTime());
+    if (_lightningController && _flashPoint) _lightningController->StrikeAt(_flashPoint->GetPosition(), WorldUp);
     EnemyHeadShot = true;
 }
 

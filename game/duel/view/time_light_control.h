@@ -1,8 +1,12 @@
 #pragma once
-// Time slows down when a shot in the head knocks the opponent out.
+// Time slows down and lightning strikes when a shot in the head knocks the opponent out.
 #include "engine/scene/component.h"
 #include "engine/space/curve.h"
 #include "game/names.h"
+
+namespace game {
+class LightningController;
+}
 
 namespace game::Legacy {
 
@@ -25,6 +29,8 @@ private:
     void RestoreTime();
 
     Curve _timeCurve;  // of the time scale, over game time
+    Ref<LightningController> _lightningController;
+    Ref<Transform> _flashPoint;
     bool _isSlow = false;
     float _fixedStep = 0;  // the usual one
 };

@@ -16,6 +16,7 @@ const MeshShape shapes[] = {
     {.kind = "plane", .size = {4, 0, 2}, .detail = 3},
     {.kind = "ramp", .size = {1, 1, 2}},
     {.kind = "box", .size = {1, 1, 1}, .position = {0, 3, 0}, .rotation = {30, 40, 50}},
+    {.kind = "cylinder", .size = {1, 2, 1}, .detail = 8, .top = {0, 0}, .faceted = true},
 };
 
 class EveryShape : public testing::TestWithParam<MeshShape> {};
@@ -40,6 +41,29 @@ TEST_P(EveryShape, HasItsSize) {
     if (GetParam().rotation != vec3(0) || GetParam().lean != vec2(0)) return;
     const Mesh mesh(GetParam().Build());
     EXPECT_LT(glm::distance(mesh.GetBounds().Size(), GetParam().size), 0.01f);
+}
+
+TEST(MeshShape, TurnsTheFacesOfARockOutwardsAndCapsTheUpperOnes) {
+    const MeshData rock = MeshShape{.kind = "rock", .color = Color::Black, .cap = {1, 1, 1, 0.5f}}.Build();
+    ASSERT_EQ(rock.submeshes[0].size(), 32u * 3);
+    for (size_t i = 0; i < rock.positions.size(); ++i) {
+        EXPECT_GT(glm::dot(rock.positions[i], rock.normals[i]), 0);
+        if (rock.normals[i].y > 0.5f) EXPECT_EQ(rock.colors[i], ColorBytes(Color::White));
+        if (rock.normals[i].y < 0.4f) EXPECT_EQ(rock.colors[i], ColorBytes(Color::Black));
+    }
+}
+
+TEST(MeshShape, PlacesCopiesOfAnotherMeshInRowsRingsAndPatches) {
+    Mesh cube(MeshShape{}.Build());
+    const auto sizeOf = [](const MeshShape& shape) { return Mesh(shape.Build()).GetBounds().Size(); };
+    const MeshShape row{.mesh = &cube, .size = {1, 2, 1}, .times = 3, .every = {4, 0, 0}};
+    EXPECT_LT(glm::distance(sizeOf(row), vec3(9, 2, 1)), 0.01f);
+    const MeshShape ring{.mesh = &cube, .position = {0, 3, 0}, .times = 4, .turn = {0, 0, 90}};
+    EXPECT_LT(glm::distance(sizeOf(ring), vec3(7, 7, 1)), 0.01f);
+
+    const MeshShape patch{.mesh = &cube, .times = 50, .scatter = {20, 0, 0}};
+    EXPECT_NEAR(sizeOf(patch).x, 20, 2);
+    EXPECT_EQ(patch.Build().positions, patch.Build().positions);
 }
 
 TEST(MeshData, AppendsPiecesMirroredAndWithOtherLists) {
