@@ -15,6 +15,7 @@
 #include "game/startup/game_scope.h"
 #include "game/tasks/tasks_manager.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/wall_meta/wall_manager.h"
 
 namespace game {
 
@@ -52,6 +53,21 @@ static void case_open(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(cases.OpenCaseSpecific(UID::Hash("GoldenCase")));
 }
 BENCHMARK(case_open)->Unit(benchmark::kMicrosecond);
+
+// The frame's share of the wall's manager, with a job on every slot.
+static void wall_tick(benchmark::State& state) {
+    EconomyBench bench;
+    auto& wall = bench.Get<WallManager>();
+    wall.CheatSetAll(1);
+    for (int job = 0; job < 20; ++job) wall.CheatStartLongJob();
+    for (const auto& job : wall.Jobs()) job->RemainingTicks = 1000 * TimeSpan::TicksPerDay;
+    if (wall.JobCount() != 20) state.SkipWithError("The jobs didn't start.");
+    for (auto _ : state) {
+        bench.application.clock->Advance(1.0 / 60);
+        wall.Tick();
+    }
+}
+BENCHMARK(wall_tick);
 
 // The worst case is measured: a daily and a main task count the token, and neither is ever done.
 static void task_progress(benchmark::State& state) {

@@ -10,7 +10,7 @@
 #include "game/combat/unit_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/units/projectiles/projectile.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/loading/scene_loading.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game::Legacy {
 

@@ -18,7 +18,7 @@
 #include "game/services/assets/assets_manager.h"
 #include "game/units/devices/device.h"
 #include "game/units/projectiles/projectile.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
 
 namespace game::Legacy {

@@ -15,7 +15,7 @@
 #include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/tokens/tokens_manager.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
 
 namespace game::Legacy {

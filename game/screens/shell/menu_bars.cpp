@@ -2,7 +2,7 @@
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/ui/animations/floating_label.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game {
 REGISTER(PackShopPanel)

@@ -116,6 +116,9 @@ public:
     template <class T>
     std::shared_ptr<T> Find(std::string_view key);
 
+    // Keeps the file under another name and logs the reason. It is for a record that its manager can't use.
+    void SetAside(std::string_view key, std::string_view reason) { _files->SetAside(key, reason); }
+
     // Written after the config's delay, in real time from the first change on.
     void ProvideByQueue(std::string_view key, ProvidedData record);
     void ProvideImmediatly(std::string_view key, ProvidedData record);

@@ -17,7 +17,7 @@
 #include "game/units/devices/device.h"
 #include "game/units/devices/devices_factory.h"
 #include "game/units/projectiles/projectile.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
 #include "tests/game/duel/duel_test.h"
 #include "tests/game/duel/idle_controller.h"
@@ -56,9 +56,7 @@ struct ShotsTest : DuelTest {
         Pass(0.2);
         health.SetMaxValue(100);
         health.SetValue(100);
-        auto feature = Make<WallFeatureData>();
-        feature->wallEnabled = true;
-        application->container->RegisterObject(feature);
+        WallFeatureData::Current().wallEnabled = true;
     }
 
     static void AddCover(float z) {

@@ -15,7 +15,7 @@
 #include "game/tutorial/tutorial_manager.h"
 #include "game/tutorial/tutorial_step_anchor.h"
 #include "game/ui/framework/ui_manager.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game {
 

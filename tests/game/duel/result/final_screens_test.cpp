@@ -12,7 +12,7 @@
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 #include "tests/game/game_test.h"
 
 namespace game {

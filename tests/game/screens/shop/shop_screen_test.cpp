@@ -9,7 +9,7 @@
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/adverts/rewarded_ad_price_handler.h"
 #include "game/tasks/daily_offers_manager.h"
-#include "game/walls/wall_feature.h"
+#include "game/wall_meta/wall_feature.h"
 #include "tests/game/screens/shop/shop_test.h"
 
 namespace game {
