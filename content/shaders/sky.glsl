@@ -4,6 +4,9 @@
 
 uniform vec4 _Zenith;   // = 0.25 0.52 0.86 1
 uniform vec4 _Middle;   // = 0.55 0.78 0.95 1
+uniform vec4 _Low;      // = 0 0 0 0
+// a band just above the horizon, which is all of the sky that a scope shows; its alpha tells how strong it is
+uniform vec4 _CloudTint;  // = 1 1 1 1
 uniform float _SunSize; // = 0.02
 uniform float _Clouds;  // = 0
 // how much of the sky they cover, 0 to 1
@@ -24,6 +27,7 @@ void main() {
     vec3 way = normalize(ray);
     float height = max(way.y, 0.0);
     vec3 horizon = _FogColor.w > 0.5 ? _FogColor.rgb : ToLight(mix(_Middle.rgb, vec3(1.0), 0.5));
+    horizon = mix(horizon, ToLight(_Low.rgb), _Low.a * smoothstep(-0.025, 0.012, way.y));
     vec3 sky = mix(horizon, ToLight(_Middle.rgb), smoothstep(0.0, 0.22, height));
     sky = mix(sky, ToLight(_Zenith.rgb), smoothstep(0.12, 0.75, height));
 
@@ -33,7 +37,7 @@ void main() {
         float here = near.r + (near.g - 0.5) * 0.35, sunwards = far.r + (far.g - 0.5) * 0.35;
         float cover = smoothstep(0.95 - _Clouds, 1.07 - _Clouds, here) * smoothstep(0.004, 0.05, height);
         vec3 cloud = mix(_AmbientSky.rgb + 0.4, _SunColor.rgb * 0.5 + 0.6, smoothstep(0.06, -0.04, sunwards - here));
-        sky = mix(sky, cloud, cover * 0.9);
+        sky = mix(sky, cloud * ToLight(_CloudTint.rgb), cover * 0.9);
     }
 
     float sun = max(dot(way, _SunDirection.xyz), 0.0);

@@ -263,7 +263,7 @@ TEST_P(ManyDuels, DISABLED_TellHowDuelsGo) {
                   << game.opponentsHits << '/' << game.opponentsShots << std::endl;
     }
 }
-INSTANTIATE_TEST_SUITE_P(Arenas, ManyDuels, testing::Range(0, 3));
+INSTANTIATE_TEST_SUITE_P(Arenas, ManyDuels, testing::Range(0, 6));
 
 }  // namespace
 }  // namespace game
