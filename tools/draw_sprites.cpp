@@ -7,7 +7,8 @@
 //     data-border="24"  or "left bottom right top": what keeps its size when the picture is stretched
 //     data-pivot="0.5 0": the point that lies on the object's place, from the lower left corner; the middle if left out
 //     data-scale="2": pixels a unit, for what is shown enlarged
-// Those in the folder "title" have a small page to themselves: the first thing that the game draws.
+// Those in the folder "title" have a small page to themselves: the first thing that the game draws. Those in the folder
+// "textures" are no sprites: each gets a file of its own, which an SvgTexture reads.
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
@@ -106,8 +107,8 @@ Picture Draw(const fs::path& file, std::string name) {
         throw std::runtime_error("width and height must be numbers");
     picture.width = int(std::lround(width * picture.scale));
     picture.height = int(std::lround(height * picture.scale));
-    if (picture.width < 1 || picture.height < 1 || picture.width > PageSize - 2 * Gap ||
-        picture.height > PageSize - 2 * Gap)
+    const int largest = picture.name.starts_with("textures/") ? PageSize : PageSize - 2 * Gap;
+    if (picture.width < 1 || picture.height < 1 || picture.width > largest || picture.height > largest)
         throw std::runtime_error("too small or too big");
 
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height);
@@ -185,6 +186,16 @@ void WritePage(const fs::path& file, const std::vector<Picture>& pictures, int p
         .write(reinterpret_cast<const char*>(pixels.data()), std::streamsize(pixels.size()));
 }
 
+// The file holds the width and the height as 32-bit numbers, and then the pixels.
+bool WriteTexture(const fs::path& file, const Picture& picture) {
+    fs::create_directories(file.parent_path());
+    const int32_t size[] = {picture.width, picture.height};
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(size), sizeof(size));
+    stream.write(reinterpret_cast<const char*>(picture.pixels.data()), std::streamsize(picture.pixels.size()));
+    return bool(stream.flush());
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -198,8 +209,12 @@ int main(int count, char** arguments) {
     for (const auto& entry : fs::recursive_directory_iterator(source)) {
         if (entry.path().extension() != ".svg") continue;
         try {
-            pictures.push_back(
-                Draw(entry.path(), entry.path().lexically_relative(source).replace_extension().generic_string()));
+            Picture picture =
+                Draw(entry.path(), entry.path().lexically_relative(source).replace_extension().generic_string());
+            if (!picture.name.starts_with("textures/"))
+                pictures.push_back(std::move(picture));
+            else if (!WriteTexture(target / (picture.name + ".rgba"), picture))
+                throw std::runtime_error("can't write its texture");
         } catch (const std::exception& error) {
             std::cerr << entry.path().string() << ": " << error.what() << "\n";
             failed = true;

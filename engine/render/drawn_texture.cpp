@@ -1,9 +1,11 @@
 #include "engine/render/drawn_texture.h"
 
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/random.h"
 #include "engine/base/register.h"
+#include "engine/content/content_folder.h"
 #include "engine/space/math.h"
 
 namespace engine {
@@ -25,6 +27,19 @@ void LetterTexture::AfterRead() {
             SetPixel(x, y, {grey, grey, grey, 255});
         }
     }
+}
+
+REGISTER(SvgTexture)
+void SvgTexture::Describe(Fields<SvgTexture>& fields) { fields("picture", &SvgTexture::_picture); }
+
+void SvgTexture::AfterRead() {
+    const std::filesystem::path file = GetSpritesFolder() / "textures" / (_picture + ".rgba");
+    std::ifstream stream(file, std::ios::binary);
+    int32_t size[2] = {};
+    if (stream.read(reinterpret_cast<char*>(size), sizeof(size))) Resize(size[0], size[1]);
+    if (!stream.read(reinterpret_cast<char*>(_pixels.data()), static_cast<std::streamsize>(_pixels.size())))
+        throw std::runtime_error("can't read " + file.string());
+    filter = Filter::Mipmaps;
 }
 
 REGISTER(BlocksTexture)

@@ -16,6 +16,15 @@ class LetterTexture : public Texture {
     std::vector<std::string> _rows;
 };
 
+// A picture of content/sprites/textures, which the build draws: { "type": "SvgTexture", "picture": "wall_atlas" }.
+class SvgTexture : public Texture {
+    REFLECTED(SvgTexture, Texture)
+    static void Describe(Fields<SvgTexture>& fields);
+    void AfterRead();
+
+    std::string _picture;
+};
+
 // Blocks in rows that repeat without a seam, with light from above: bricks, planks, sandbags.
 class BlocksTexture : public Texture {
     REFLECTED(BlocksTexture, Texture)

@@ -1,11 +1,10 @@
 #include "engine/ui/ui.h"
 
-#include <SDL.h>
-
 #include <algorithm>
 #include <filesystem>
 
 #include "engine/application.h"
+#include "engine/content/content_folder.h"
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/render/ui_batch.h"
@@ -56,11 +55,7 @@ void Ui::Update() {
 }
 
 const Sprites& Ui::GetSprites() {
-    if (!_sprites) {
-        char* folder = SDL_GetBasePath();  // the build puts them beside the programs
-        _sprites = std::make_unique<Sprites>(std::filesystem::path(folder ? folder : ".") / "sprites");
-        SDL_free(folder);
-    }
+    if (!_sprites) _sprites = std::make_unique<Sprites>(GetSpritesFolder());
     return *_sprites;
 }
 

@@ -37,6 +37,8 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_manager.h"
 
 namespace game::Legacy {
 
@@ -153,6 +155,10 @@ GameStartedParameters GameManager::DescribeStart() const {
 
 Task<> GameManager::Init() {
     const CancelToken token = UntilDisabled();
+    if (WallFeature::IsEnabled()) {
+        if (WallManager* wallManager = WallManager::Instance()) wallManager->BeginMatch();
+        AudioManager::Preload({"UI_Win", "UI_Lose", "UI_SpawnItem"});
+    }
     _cameraController->CalculateMaxAngles(Distance, AimHeight, AimWidth);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
     co_await Seconds(Time::SetUpStep, token);

@@ -19,6 +19,8 @@
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_prefs.h"
 #include "game/wall_meta/wall_types.h"
+#include "game/walls/match/wall_impact_fx.h"
+#include "game/walls/mesh/wall_atlas.h"
 
 namespace game {
 
@@ -32,9 +34,14 @@ WallManager* WallManager::Instance() {
     return manager && manager->_isLive ? manager : nullptr;
 }
 
-void WallManager::Construct(Needs needs, const WallConfig* wallConfig, FactoriesManager* factoriesManager) {
+void WallManager::Construct(Needs needs, const WallConfig* wallConfig, WallAtlasConfig* atlasConfig,
+                            FactoriesManager* factoriesManager) {
     needs.IfThere(_arenaManager, _analyticsManager, _progressManager);
     WallConfig::Provide(wallConfig);
+    if (atlasConfig)
+        WallAtlas::SetConfig(atlasConfig);
+    else
+        Log::Error("[Wall] WallManagerInstaller has no WallAtlasConfig: walls use the default grid atlas");
     needs.IfThere(_tutorialManager, _databaseManager, _inventoriesManager, _advertisementManager, _itemsManager);
     if (factoriesManager) _vfxFactory = &factoriesManager->GetFactory<VFXFactory>();
 }
@@ -43,6 +50,8 @@ void WallManager::Initialize() {
     _isLive = true;
     WallTypes::LoadFromItems(_itemsManager);
     if (const WallSettings* remote = WallFeature::LastRemote()) WallTypes::ApplyRemote(*remote);
+    WallImpactFX::SetFactory(_vfxFactory);
+    if (WallFeature::IsEnabled()) WallImpactFX::Preload();
     _time = Make<WallClock>(_cts.GetToken());
     ReadRecord();
     MigrateRecord();

@@ -28,6 +28,7 @@ class ItemsManager;
 class ProgressManager;
 class TutorialManager;
 class VFXFactory;
+class WallAtlasConfig;
 class WallConfig;
 
 class WallManager : public Object, public IInitializable, public ITickable, public IDisposable {
@@ -130,7 +131,8 @@ public:
     void CheatReset();
 
 private:
-    void Construct(Needs needs, const WallConfig* wallConfig, FactoriesManager* factoriesManager);
+    void Construct(Needs needs, const WallConfig* wallConfig, WallAtlasConfig* atlasConfig,
+                   FactoriesManager* factoriesManager);
     void ReadRecord();
     void MigrateRecord();
     void Save();

@@ -4,13 +4,13 @@
 #include "engine/base/format.h"
 #include "engine/base/numbers.h"
 #include "game/core/ids/constants.h"
-#include "game/presentation/audio/audio_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
+#include "game/walls/match/wall_sounds.h"
 
 namespace game {
 
@@ -215,7 +215,7 @@ void WallManager::StartUpgrade(int column, int row) {
         _tutorialBuildStarted = wasTutorialBuildStarted;  // The tutorial's build stays free for the next try.
         return;
     }
-    Legacy::AudioManager::Play(target == 1 ? "Wall_UI_Build" : "Wall_UI_Upgrade");
+    WallSounds::Ui(target == 1 ? WallUiSound::Build : WallUiSound::Upgrade);
 }
 
 bool WallManager::SkipWithGems(int column, int row) {
@@ -263,7 +263,7 @@ int WallManager::Claim(int column, int row) {
     std::erase_if(_save->Jobs, [claimed](const auto& job) { return job.get() == claimed; });
     if (_save->TutorialColumn == column && _save->TutorialRow == row) _save->ClearTutorialBuild();
     Save();
-    Legacy::AudioManager::Play("Wall_UI_Claim");
+    WallSounds::Ui(WallUiSound::Claim);
     SendClaimEvent(target);
     return WallLayout::SlotIndex(column, row);
 }

@@ -35,12 +35,25 @@ void WallShot::Begin(const Projectile* projectile, WallWeapon weapon) {
     ++context._shotId;
     if (weapon != WallWeapon::Shotgun)
         context._blastId = WallHitContext::BeginBlast();
-    else if (const auto tag = context._pelletBlast.extract(projectile))
-        context._blastId = tag.mapped();
+    else if (const std::optional<int32_t> tag = context.TakeTag(projectile))
+        context._blastId = *tag;
 }
 
 void WallShot::TagPellet(const Projectile* projectile, int32_t blastId) {
-    if (projectile) WallHitContext::Current()._pelletBlast[projectile] = blastId;
+    if (!projectile) return;
+    WallHitContext& context = WallHitContext::Current();
+    context.TakeTag(projectile);  // A pooled pellet that missed still has the tag of its last flight.
+    context._pelletBlast.push_back({projectile, blastId});
+}
+
+void WallShot::ForgetPellets() { WallHitContext::Current()._pelletBlast.clear(); }
+
+std::optional<int32_t> WallHitContext::TakeTag(const Projectile* pellet) {
+    const auto tag = std::ranges::find_if(_pelletBlast, [&](const PelletTag& held) { return held.Pellet == pellet; });
+    if (!pellet || tag == _pelletBlast.end()) return std::nullopt;
+    const int32_t blastId = tag->BlastId;
+    _pelletBlast.erase(tag);
+    return blastId;
 }
 
 float WallShot::DamageMultiplier(const std::vector<IObjectToHit*>& crossed) {

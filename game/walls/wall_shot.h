@@ -7,17 +7,16 @@
 //
 // While the wall feature is off, cover takes nothing from the damage.
 #include <array>
-#include <unordered_map>
+#include <optional>
 #include <vector>
 
 #include "engine/base/object.h"
+#include "game/wall_meta/wall_materials.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game {
 
 class Projectile;
-
-enum class WallWeapon : uint8_t { Rifle, Shotgun, Rocket };
 
 struct WallShot {
     static bool IsPlayerShot(const Projectile* projectile);
@@ -25,6 +24,8 @@ struct WallShot {
     static void Begin(const Projectile* projectile, WallWeapon weapon);
     // A pellet belongs to a blast (WallHitContext::BeginBlast) until it begins.
     static void TagPellet(const Projectile* projectile, int32_t blastId);
+    // Drops the tags of pellets that never met anything.
+    static void ForgetPellets();
 
     // What remains of the damage: the strongest of the crossed counts, alone. Remembered in WallDamageReduction.
     static float DamageMultiplier(const std::vector<IObjectToHit*>& crossed);
@@ -47,7 +48,13 @@ public:
 
 private:
     friend WallShot;
+    struct PelletTag {
+        Ref<const Projectile> Pellet;
+        int32_t BlastId;
+    };
+
     static WallHitContext& Current();
+    std::optional<int32_t> TakeTag(const Projectile* pellet);
 
     WallWeapon _weapon = WallWeapon::Rifle;
     bool _shooterIsPlayer = false;
@@ -56,7 +63,7 @@ private:
     int32_t _lastBlastId = 0;
     std::array<int32_t, 16> _consumed{};
     size_t _consumedNext = 0;
-    std::unordered_map<const Projectile*, int32_t> _pelletBlast;
+    std::vector<PelletTag> _pelletBlast;
 };
 
 // What cover took from the last shot that crossed some, for those who show the hit.

@@ -27,6 +27,7 @@
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/units/devices/device.h"
 #include "game/units/wardrobe/weapon_attribute_handler.h"
+#include "game/walls/match/wall_match.h"
 
 namespace game::Legacy {
 
@@ -42,7 +43,7 @@ constexpr float AimTolerance = 0.1f;  // degrees
 
 constexpr int HealthBonus = 50;  // of difficulty, for a healthy player
 constexpr int Harmless = 19;     // up to this difficulty he hits hidden players by accident only
-constexpr float LuckCap = 50;    // of 100, when he can't see the player
+constexpr float LuckCap = 50;    // of 100; a block wall before a hidden player has its own
 
 constexpr float ForgetDuration = 10;  // seconds until he remembers as little as he ever will
 constexpr float ForgetPower = 1.3f;
@@ -228,7 +229,8 @@ Task<> EnemyShooting::Shoot(float aimToPlayer, bool smartShot) {
 void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
     const Ray ray{_firePoint->GetPosition(), Normalize(-_firePoint->GetForward())};
     const bool isVisible = IsPlayerVisible();
-    const float luck = _difficulty <= Harmless ? 0 : std::min(aimToPlayer * static_cast<float>(_difficulty), LuckCap);
+    const float cap = isVisible ? LuckCap : WallBotRules::BlindLuckCap(_playerChest[0]->GetPosition(), LuckCap);
+    const float luck = _difficulty <= Harmless ? 0 : std::min(aimToPlayer * static_cast<float>(_difficulty), cap);
     Log::Info("Luck-" + ToText(luck) + " diff-" + std::to_string(_difficulty) + " aim-" + ToText(aimToPlayer) +
               " vis-" + (isVisible ? "True" : "False") + " smartShot-" + (smartShot ? "True" : "False"));
 

@@ -19,6 +19,8 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_manager.h"
 
 namespace game {
 REGISTER(MatchBooking)
@@ -52,6 +54,8 @@ void MatchBooking::MarkFinished() {
 }
 
 QueuedCases MatchBooking::Book(const MatchEarnings& earnings, const PlacementInfo& placement) {
+    if (WallManager* wallManager = WallManager::Instance(); wallManager && WallFeature::IsEnabled())
+        Try("the wall's count", [&] { wallManager->OnMatchFinished(); });
     Log::Info(
         Format("[SupportDiagnostics] Match finished; victory={0}; league={1}; victoriesBefore={2}; "
                "queuedCasesBefore={3}",

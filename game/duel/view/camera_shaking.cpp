@@ -5,6 +5,7 @@
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
 #include "game/duel/view/scene_singleton.h"
+#include "game/walls/match/wall_impact_fx.h"
 
 namespace game::Legacy {
 
@@ -16,7 +17,11 @@ REGISTER(CameraShaking)
 void CameraShaking::Preset::Describe(Fields<Preset>& fields) { FIELDS(degrees, seconds, speed); }
 void CameraShaking::Describe(Fields<CameraShaking>& fields) { fields("presets", &CameraShaking::_presets); }
 
-void CameraShaking::OnCreate() { BecomeSingleton(*this, Id); }
+void CameraShaking::OnCreate() {
+    BecomeSingleton(*this, Id);
+    WhileAlive(WallImpactFX::OnHeavyHit().Subscribe([] { Shake(1); }));
+}
+
 CameraShaking* CameraShaking::Instance() { return FindSingleton<CameraShaking>(Id); }
 
 void CameraShaking::Shake(int index) {

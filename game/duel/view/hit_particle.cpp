@@ -6,7 +6,9 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
 #include "game/core/ids/constants.h"
 #include "game/core/localization/localization.h"
 #include "game/duel/gameplay_event_controller.h"
@@ -16,6 +18,7 @@
 #include "game/services/factories/factories_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_types.h"
 #include "game/walls/wall_shot.h"
 
 namespace game::Legacy {
@@ -68,19 +71,47 @@ static bool ReadsAsMultiplier(std::string_view text) {
            ((text[1] >= '0' && text[1] <= '9') || text[1] == '.');
 }
 
-void HitParticle::ApplyWallLabels(const SceneObject& plaque, float wall) {
+void HitParticle::ApplyWallLabels(const SceneObject& plaque, WallShare wall) {
     if (!WallFeature::IsEnabled()) return;
     for (Label* label : plaque.GetComponentsInChildren<Label>(Inactive::Include)) {
         if (label == _blindMultText.Get()) continue;
         if (!_modifierText.contains(label) && !ReadsAsMultiplier(label->GetText())) continue;
         const std::string& own = _modifierText.try_emplace(label, label->GetText()).first->second;
-        label->SetText(wall > 0 ? DescribeWall(wall) : own);
+        ChangeLabel(*label, wall, own);
     }
+}
+
+const HitParticle::LabelLook& HitParticle::RememberLook(Label& label) {
+    if (const auto known = _modifierStyle.find(&label); known != _modifierStyle.end()) return known->second;
+    LabelLook look{label.GetFontSize(), label.HasAutomaticSize(), label.GetObject().GetParent()->GetComponent<Image>()};
+    if (look.background) {
+        look.sprite = look.background->GetSprite();
+        look.size = look.background->GetRect().GetSize();
+    }
+    return _modifierStyle.emplace(&label, look).first->second;
+}
+
+// Wrapping stays off afterwards, because a multiplier is a single word.
+void HitParticle::ChangeLabel(Label& label, WallShare wall, const std::string& ownText) {
+    constexpr float WallFontSize = 60;
+    const LabelLook& look = RememberLook(label);
+    const bool showsWall = wall.reduction > 0;
+    if (look.background) {
+        Sprite* wallPlaque = showsWall ? WallTypes::HitPlaque(wall.level) : nullptr;
+        look.background->SetSprite(wallPlaque ? wallPlaque : look.sprite.Get());
+        const vec2 size = wallPlaque ? wallPlaque->GetSize() : look.size;
+        look.background->GetRect().SetSize(Axis::Horizontal, size.x);
+        look.background->GetRect().SetSize(Axis::Vertical, size.y);
+    }
+    label.SetWraps(false);
+    label.SetAutomaticSize(!showsWall && look.hasAutomaticSize);
+    label.SetFontSize(showsWall ? WallFontSize : look.fontSize);
+    label.SetText(showsWall ? DescribeWall(wall.reduction) : ownText);
 }
 
 void HitParticle::PlayerWallHit(float wall) {
     if (!WallFeature::IsEnabled() || wall <= 0 || !_playerWallText) return;
-    _playerWallText->SetText(DescribeWall(wall));
+    ChangeLabel(*_playerWallText, {wall, WallDamageReduction::LastLevel()}, "");
     _playerWallBox->SetActive(true);
     StartSequence(HidePlayerWall(++_playerWallShow));
 }
@@ -130,10 +161,10 @@ Task<> HitParticle::ShowLimb(bool hand) {
 
 void HitParticle::BlindShot(float multiplier) {
     if (!_blindIcon || !Begin()) return;
-    const float wall = FreshWallReduction();
+    const WallShare wall = FreshWallShare();
     Count(HitType::BlindShot, Constants::BlindShot);
     StartSequence(Show(_blindIcon, [this, wall, multiplier] {
-        if (_blindMultText) _blindMultText->SetText(wall > 0 ? DescribeWall(wall) : Format("x{0}", multiplier));
+        if (_blindMultText) ChangeLabel(*_blindMultText, wall, Format("x{0}", multiplier));
     }));
 }
 
@@ -148,7 +179,7 @@ void HitParticle::MissShot() {
 }
 
 Task<> HitParticle::ShowPart(Ref<SceneObject> plaque, std::string sound) {
-    const auto label = [this, plaque, wall = FreshWallReduction()] { ApplyWallLabels(*plaque, wall); };
+    const auto label = [this, plaque, wall = FreshWallShare()] { ApplyWallLabels(*plaque, wall); };
     return Show(plaque, label, std::move(sound));
 }
 

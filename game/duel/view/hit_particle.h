@@ -12,8 +12,10 @@
 #include "game/duel/opponents/scanners/visible_level.h"
 
 namespace engine {
+class Image;
 class Label;
-}
+class Sprite;
+}  // namespace engine
 
 namespace game::Legacy {
 
@@ -48,6 +50,21 @@ protected:
     void OnDisable() override;
 
 private:
+    // What the wall did to a shot. The reduction is 0 when the shot crossed none.
+    struct WallShare {
+        float reduction = 0;
+        int32_t level = 0;
+    };
+    // A label and its background as they were authored.
+    struct LabelLook {
+        float fontSize;
+        bool hasAutomaticSize;
+        Ref<Image> background;  // may be none
+        Ref<Sprite> sprite{};
+        vec2 size{0};
+    };
+
+    static WallShare FreshWallShare() { return {FreshWallReduction(), FreshWallLevel()}; }
     void Construct(Needs needs, FactoriesManager& factories);
     bool Begin();  // false while another plaque is shown
     void Count(HitType hitType, int32_t token) const;
@@ -58,7 +75,9 @@ private:
     Task<> ShowLimb(bool hand);
     Task<> HidePlayerWall(int32_t show);
     // Writes the wall's share on the labels that name a multiplier, or gives them back their own text.
-    void ApplyWallLabels(const SceneObject& plaque, float wall);
+    void ApplyWallLabels(const SceneObject& plaque, WallShare wall);
+    void ChangeLabel(Label& label, WallShare wall, const std::string& ownText);
+    const LabelLook& RememberLook(Label& label);
 
     VFXFactory* _vfxFactory = nullptr;
     TokensManager* _tokensManager = nullptr;
@@ -73,7 +92,8 @@ private:
     bool _isHitted = false;  // a plaque is shown, or about to be
     VisibleLevel _visibleLevel = VisibleLevel::FullyVisible;
     std::map<const Label*, std::string> _modifierText;  // as they were authored
-    int32_t _playerWallShow = 0;                        // counts the showings of the player's wall
+    std::map<const Label*, LabelLook> _modifierStyle;
+    int32_t _playerWallShow = 0;  // counts the showings of the player's wall
 };
 
 }  // namespace game::Legacy

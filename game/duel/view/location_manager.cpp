@@ -8,6 +8,8 @@
 #include "game/presentation/audio/audio_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/arenas/location_data.h"
+#include "game/wall_meta/wall_feature.h"
+#include "game/walls/match/wall_match.h"
 
 namespace game::Legacy {
 
@@ -42,13 +44,14 @@ void LocationManager::TurnLight(int lightRot) {
     _light->SetLocalRotation(Euler(*rotations[lightRot]));
 }
 
-void LocationManager::SetWalls(Transform& point, bool /*isPlayerWall*/) {
+void LocationManager::SetWalls(Transform& point, bool isPlayerWall) {
     const auto& barricades = _location->Barricade();
     const int32_t plays = _arenaManager->GetCurrentArenaDatabaseInfo()->TotalPlaysCount();
     SceneObject& wall =
         SceneObject::Instantiate(barricades.at(plays % barricades.size()).Load(), *GetObject().GetScene());
     wall.GetTransform().SetPosition(point.GetPosition());
     wall.GetTransform().SetRotation(point.GetRotation());
+    if (WallFeature::IsEnabled()) WallMatch::Spawn(&wall, isPlayerWall);
 }
 
 void LocationManager::LevelEnd() {

@@ -19,7 +19,8 @@ public:
     void ApplyEnvironmentSettings();
     // The sun for what is seen: 0 the player's side, 1 the opponent's, 2 the winner.
     void TurnLight(int lightRot);
-    // A barricade at the base point of a side; both sides have the same.
+    // A barricade at the base point of a side; both sides have the same. With the wall feature on, a block wall takes
+    // its place.
     void SetWalls(Transform& point, bool isPlayerWall);
     void LevelEnd();  // fades the ambient sound out
 

@@ -18,6 +18,8 @@
 #include "game/units/devices/devices_factory.h"
 #include "game/units/projectiles/projectile.h"
 #include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_tuning.h"
+#include "game/walls/blocks/block_wall.h"
 #include "game/walls/wall_shot.h"
 #include "tests/game/duel/duel_test.h"
 #include "tests/game/duel/idle_controller.h"
@@ -105,6 +107,29 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     const vec3 looked = aim.origin + aim.direction * glm::distance(aim.origin, last);
     EXPECT_NEAR(looked.y - last.y, 0.0815f, 0.002f) << "it leaves 10 cm low, and meets the ray after 1000 m";
     EXPECT_EQ(health.Value(), 100 - 22);  // half of 45
+}
+
+TEST_F(ShotsTest, AnIntactBlockOfTheOtherSideWeakensABulletAndAHoleDoesNot) {
+    WallTuning::Current().RifleDamage = 3;  // Steel, which takes a quarter, breaks at once.
+    WallBuildState steel(WallLayout::Default().SlotCount());
+    steel.Set(4, 0, 5);
+    const auto build = [&](float z, bool isPlayerWall) -> const BlockWall& {
+        auto& wall = SceneObject::Create("Wall").AddComponent<BlockWall>();
+        wall.GetTransform().SetPosition({-2.1f, 0, z});
+        wall.Build(WallLayout::Default(), steel, isPlayerWall, nullptr);
+        return wall;
+    };
+    const BlockWall &own = build(8, true), &enemys = build(198, false);
+    Device& rifle = Hold("Woodpecker");
+    rifle.SetValue<CharacteristicsTag, DamageAttribute>(40);
+    for (const int left : {100 - 30, 100 - 30 - 40}) {
+        bullets.RefreshAll();
+        bullets.Fire(AtChest(), CollectableType::Bullet, {}, &rifle, nullptr).Forget();
+        Pass(1);
+        EXPECT_EQ(health.Value(), left);
+    }
+    EXPECT_EQ(own.IntactCount(), std::ssize(own.Blocks()));
+    EXPECT_LT(enemys.IntactCount(), own.IntactCount());
 }
 
 TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {

@@ -4,12 +4,15 @@
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "game/duel/older_menu/barricade_screen.h"
 #include "game/duel/turns/aim_input.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/screen_capture.h"
+#include "game/wall_meta/wall_feature.h"
+#include "game/walls/wall_shot.h"
 #include "tests/game/duel/duel_test.h"
 
 namespace game::Legacy {
@@ -57,6 +60,28 @@ TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
     expectShown("Rocket");
     plaques.MissShot();
     expectShown("Miss");
+}
+
+TEST_F(DuelView, APlaqueShowsTheWallThatAShotCrossedAndThenItsOwnLookAgain) {
+    WallFeatureData::Current().wallEnabled = true;
+    SceneObject& object = Create("duel/plaques");
+    const Image& badge = *object.Find("Rocket/Multiplier")->GetComponent<Image>();
+    const Label& label = *object.Find("Rocket/Multiplier/Value")->GetComponent<Label>();
+    const auto describe = [&] {
+        return std::tuple(badge.GetSprite(), badge.GetRect().GetSize(), label.GetFontSize(), label.HasAutomaticSize());
+    };
+    const auto authored = describe();
+
+    WallShot::MarkReduction(0.22f, 4);
+    HitParticle::Instance()->RocketShot();
+    Pass(4);
+    EXPECT_THAT(label.GetPlainText(), testing::EndsWith("\n-22%"));
+    EXPECT_EQ(badge.GetSprite(), Sprites::Find("hits/wall_4"));
+
+    HitParticle::Instance()->RocketShot();
+    Pass(4);
+    EXPECT_EQ(label.GetText(), "x1");
+    EXPECT_EQ(describe(), authored);
 }
 
 TEST_F(DuelView, APlaqueThatIsCutShortDoesNotBlockTheNext) {

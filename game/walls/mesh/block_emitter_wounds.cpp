@@ -1,0 +1,156 @@
+// The faces that hits have opened: metal whose skin folds away, and wood with a crater.
+#include <numbers>
+
+#include "engine/base/numbers.h"
+#include "engine/scene/transform.h"
+#include "engine/space/rotation.h"
+#include "game/walls/blocks/wall_impact_profile.h"
+#include "game/walls/mesh/block_emitter.h"
+#include "game/walls/mesh/wall_atlas.h"
+
+namespace game {
+
+namespace {
+
+constexpr ColorBytes TornInterior{35, 62, 73};
+constexpr float SkinThickness = 0.008f, SkinClearance = 0.006f;
+constexpr float FoldSeconds = 0.18f, FoldReach = 0.2f;
+
+constexpr ColorBytes CraterLit{195, 137, 91}, CraterShaded{100, 57, 35}, CraterFloor{65, 35, 24};
+constexpr float CraterDepth = 0.045f;
+constexpr int CraterSectors = 16;
+
+struct SkinPose {
+    vec3 Center;
+    quat Rotation;
+};
+
+float StripHeight(const WallBlock& block, bool isUpper) {
+    return (isUpper ? 0.25f : -0.25f) * (block.Size.y - SkinClearance);
+}
+
+// The skin swings outwards around its hinge, like a door.
+SkinPose MetalSkinPose(const WallBlock& block, bool isUpper) {
+    const float width = std::max(block.Size.x - SkinClearance, 0.01f);
+    const float reach = std::min(0.85f * width, FoldReach * WallImpactProfile::Current().DisplacementScale);
+    const float angle = std::asin(reach * SmoothStep(block.MetalTearAge / FoldSeconds) / width);
+    const float hinge = block.MetalHinge == 0 ? 1 : block.MetalHinge;
+    const quat rotation = glm::angleAxis(angle * block.ChipFace * hinge, WorldUp);
+    const vec3 toHinge(hinge * width / 2, StripHeight(block, isUpper), block.ChipFace * block.Size.z / 2);
+    return {block.Center + block.Offset + toHinge + rotation * vec3(-hinge * width / 2, 0, 0), rotation};
+}
+
+vec2 ScarDirection(int sector) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(sector) / CraterSectors;
+    return {std::cos(angle), std::sin(angle)};
+}
+
+// The rim is jagged, but touches its square in the four main directions.
+float ScarRadius(int32_t seed, int sector) {
+    return sector % 4 == 0 ? 1 : 0.7f + 0.27f * UnitSeed(WallHash::Mix(WallHash::Plus(seed, 31 * sector)));
+}
+
+struct ClippedPolygon {
+    // Keeps the part in which the coordinate, times `side`, is at most the limit.
+    ClippedPolygon Clip(int axis, float side, float limit) const {
+        ClippedPolygon kept;
+        for (uint32_t i = 0; i < Count; ++i) {
+            const vec3 &from = Points[i], &to = Points[(i + 1) % Count];
+            const float fromInside = limit - side * from[axis], toInside = limit - side * to[axis];
+            if (fromInside >= 0) kept.Points[kept.Count++] = from;
+            if (fromInside * toInside < 0)
+                kept.Points[kept.Count++] = Lerp(from, to, fromInside / (fromInside - toInside));
+        }
+        return kept;
+    }
+
+    std::array<vec3, 20> Points{};
+    uint32_t Count = 0;
+};
+
+}  // namespace
+
+void BlockEmitter::EmitTornFace(const Face& face) {
+    FaceQuad(TornInterior, _faceRoom.Bounds, face.Z, face.Sign, WallAtlas::WhiteCell);
+    if (!_block->MetalSkinDropped) EmitFoldingSkin(face);
+}
+
+void BlockEmitter::EmitFoldingSkin(const Face& face) {
+    _foldingSkinStart = VertexCount();
+    for (const bool isUpper : {false, true}) {
+        Rect strip = _faceRoom.Bounds;
+        (isUpper ? strip.min : strip.max).y = _faceRoom.Bounds.GetCenter().y;
+        const uint32_t first = VertexCount();
+        FaceQuad(_color, strip, _half.z * face.Sign, face.Sign, face.Cell);
+        FaceQuad(TornInterior, strip, (_half.z - SkinThickness) * face.Sign, -face.Sign, WallAtlas::WhiteCell);
+
+        const SkinPose pose = MetalSkinPose(*_block, isUpper);
+        const vec3 middle = _currentCenter + vec3(0, StripHeight(*_block, isUpper), _half.z * face.Sign);
+        for (uint32_t vertex = first; vertex < VertexCount(); ++vertex) {
+            _mesh->positions[vertex] = pose.Center + pose.Rotation * (_mesh->positions[vertex] - middle);
+            _mesh->normals[vertex] = pose.Rotation * _mesh->normals[vertex];
+        }
+    }
+    _foldingSkinEnd = VertexCount();
+}
+
+void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const ScopeScar& scar) {
+    const Rect& bounds = _faceRoom.Bounds;
+    const vec3 scale = glm::max(glm::abs(_wall.GetTransform().GetScale()), vec3(0.001f));
+    const vec2 half = glm::min(scar.Radius / vec2(scale), 0.46f * bounds.GetSize());
+    const vec2 center = glm::clamp(scar.Point - vec2(_block->Center), bounds.min + half, bounds.max - half);
+    EmitScarSurround(face, color, {center - half, center + half});
+
+    const int32_t seed = WallHash::Hash(RoundToInteger(scar.Point.x * 100) + RoundToInteger(scar.Point.y * 100) * 7919);
+    const float floorDepth = CraterDepth / scale.z * face.Sign;
+    struct Spoke {
+        vec3 Square, Rim, Inner;
+    };
+    const auto spokeAt = [&](int sector) {
+        const vec2 direction = ScarDirection(sector), toRim = half * direction * ScarRadius(seed, sector);
+        const vec2 toSquare = half * direction / std::max(std::abs(direction.x), std::abs(direction.y));
+        return Spoke{{center + toSquare, face.Z},
+                     {center + toRim, face.Z},
+                     {center + toRim * 0.8f, face.Z - 0.65f * floorDepth}};
+    };
+    for (int sector = 0; sector < CraterSectors; ++sector) {
+        const Spoke from = spokeAt(sector), to = spokeAt((sector + 1) % CraterSectors);
+        const bool isLit = ScarDirection(sector).y + ScarDirection(sector + 1).y > 0.65f;
+        const float floorShade = 0.85f + 0.2f * UnitSeed(WallHash::Mix(WallHash::Plus(sector, seed)));
+        ClipFace(face, color, false, std::array{from.Square, to.Square, to.Rim, from.Rim});
+        ClipFace(face, isLit ? CraterLit : CraterShaded, true, std::array{from.Rim, to.Rim, to.Inner, from.Inner});
+        ClipFace(face, BlockPainter::Scale(CraterFloor, floorShade), true,
+                 std::array{from.Inner, to.Inner, vec3(center, face.Z - floorDepth)});
+    }
+}
+
+void BlockEmitter::EmitScarSurround(const Face& face, ColorBytes color, const Rect& hole) {
+    const Rect& all = _faceRoom.Bounds;
+    const Rect above{{all.min.x, hole.max.y}, all.max}, below{all.min, {all.max.x, hole.min.y}};
+    const Rect left{{all.min.x, hole.min.y}, {hole.min.x, hole.max.y}};
+    const Rect right{{hole.max.x, hole.min.y}, {all.max.x, hole.max.y}};
+    for (const Rect& band : {above, below, left, right})
+        if (!band.IsEmpty()) FaceQuad(color, band, face.Z, face.Sign, face.Cell);
+}
+
+// Draws the part of a triangle or quad that lies within the face.
+void BlockEmitter::ClipFace(const Face& face, ColorBytes color, bool preserveColor, std::span<const vec3> polygon) {
+    vec3 cross = glm::cross(polygon[1] - polygon[0], polygon[2] - polygon[0]);
+    if (glm::dot(cross, cross) < 1e-12f) cross = glm::cross(polygon[2] - polygon[0], polygon.back() - polygon[0]);
+    if (glm::length(cross) < 1e-7f) return;
+    const bool isReversed = cross.z * face.Sign < 0;
+    const vec3 normal = glm::normalize(isReversed ? -cross : cross);
+
+    ClippedPolygon clipped;
+    for (const vec3& point : polygon) clipped.Points[clipped.Count++] = point;
+    for (const int axis : {0, 1})
+        clipped = clipped.Clip(axis, -1, -_faceRoom.Bounds.min[axis]).Clip(axis, 1, _faceRoom.Bounds.max[axis]);
+    if (clipped.Count < 3) return;
+
+    AddFan(VertexCount(), clipped.Count, isReversed);
+    for (const vec3& point : std::span(clipped.Points).first(clipped.Count))
+        AddVertex(point, normal, preserveColor ? color : EdgeTint(color, point, normal),
+                  FaceUV(face.Cell, face.Orientation, point), face.Cell != WallAtlas::WhiteCell, Surface::Ordinary);
+}
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#pragma once
+// Counts what a piece of code allocates.
+#include <functional>
+
+namespace game {
+
+// Answers how often this thread called `new` meanwhile. The address sanitizer has its own `new`: under it the work is done,
+// and the answer is 0.
+int CountAllocations(const std::function<void()>& work);
+
+}  // namespace game
