@@ -93,6 +93,19 @@ void Animator::Play(std::string_view state, int layer) {
         if (states[i].name == state) return Enter(layer, i, 0);
 }
 
+bool Animator::ShowFirstPose(std::string_view animation) {
+    for (int layer = 0; layer < GetLayerCount(); ++layer)
+        for (const AnimatorState& state : GetAuthored(layer).states) {
+            if (!state.animation || state.animation->name != animation) continue;
+            AnimatedFields::Parts& parts = _fields.Find(GetObject(), *state.animation);
+            state.animation->Sample(0, _parameters, parts.values);
+            for (size_t i = 0; i < parts.targets.size(); ++i)
+                if (parts.targets[i] != AnimatedFields::None) _fields.Write(parts.targets[i], parts.values[i]);
+            return true;
+        }
+    return false;
+}
+
 void Animator::Enter(int index, int state, float seconds) {
     Layer& layer = _layers[index];
     const int left = layer.state;

@@ -26,6 +26,11 @@ void Rigidbody::SetKinematic(bool isKinematic) {
     _isKinematic = isKinematic;
     MarkStale();
 }
+void Rigidbody::SetCollides(bool collides) {
+    if (_collides == collides) return;
+    _collides = collides;
+    MarkStale();
+}
 void Rigidbody::SetMass(float mass) {
     _mass = mass;
     MarkStale();

@@ -12,6 +12,9 @@ namespace engine {
 
 struct SimulatedBody;
 
+// The acceleration of everything that falls, in metres per second squared.
+inline constexpr vec3 Gravity{0, -9.81f, 0};
+
 class Rigidbody : public Component {
     REFLECTED(Rigidbody, Component)
     static void Describe(Fields<Rigidbody>& fields);
@@ -22,6 +25,9 @@ public:
 
     // What was kinematic starts at rest.
     void SetKinematic(bool isKinematic);
+    bool IsKinematic() const { return _isKinematic; }
+    // A body that doesn't collide passes through everything and pushes nothing. Rays and triggers still meet it.
+    void SetCollides(bool collides);
     void SetMass(float mass);
     // How quickly it loses speed and spin by itself, per second.
     void SetDrag(float drag, float angularDrag);
@@ -59,6 +65,7 @@ private:
     float _drag = 0;
     float _angularDrag = 0.05f;
     bool _isKinematic = false;
+    bool _collides = true;
     std::unique_ptr<SimulatedBody> _simulated;
 };
 

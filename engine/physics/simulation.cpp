@@ -12,7 +12,6 @@ namespace engine {
 
 namespace {
 
-constexpr float Gravity = 9.81f;
 // Differences of places and sizes that are rounding errors, in metres.
 constexpr float Tolerance = 1e-3f;
 // The user index of Bullet's objects that are bodies; their user pointer is the Rigidbody, that of others the Collider.
@@ -122,7 +121,7 @@ btDefaultCollisionConstructionInfo Simulation::GetPools() {
 }
 
 Simulation::Simulation(PhysicsWorld& world) : _world(world) {
-    _bullet.setGravity({0, -Gravity, 0});
+    _bullet.setGravity(ToBullet(Gravity));
     _bullet.setForceUpdateAllAabbs(false);
     _bullet.getSolverInfo().m_numIterations = 20;
     _bullet.getDispatchInfo().m_deterministicOverlappingPairs = true;
@@ -316,7 +315,8 @@ void Simulation::Build(Rigidbody& body) {
     btVector3 inertia(0, 0, 0);
     if (!body._isKinematic) known.shape->calculateLocalInertia(body._mass, inertia);
     known.body->setMassProps(body._isKinematic ? 0 : body._mass, inertia);
-    known.body->setCollisionFlags(body._isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+    known.body->setCollisionFlags((body._isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0) |
+                                  (body._collides ? 0 : btCollisionObject::CF_NO_CONTACT_RESPONSE));
     known.body->setDamping(1 - std::exp(-body._drag), 1 - std::exp(-body._angularDrag));
     if (wasKinematic || body._isKinematic) {
         known.body->setLinearVelocity({0, 0, 0});

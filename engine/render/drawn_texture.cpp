@@ -11,7 +11,10 @@
 namespace engine {
 
 REGISTER(LetterTexture)
-void LetterTexture::Describe(Fields<LetterTexture>& fields) { fields("rows", &LetterTexture::_rows); }
+void LetterTexture::Describe(Fields<LetterTexture>& fields) {
+    fields("rows", &LetterTexture::_rows);
+    fields("isMask", &LetterTexture::_isMask);
+}
 
 void LetterTexture::AfterRead() {
     const int height = static_cast<int>(_rows.size()), width = height ? static_cast<int>(_rows[0].size()) : 0;
@@ -24,7 +27,7 @@ void LetterTexture::AfterRead() {
             if (letter != '#' && letter != '.' && (letter < '1' || letter > '8'))
                 throw std::runtime_error(std::string("a picture consists of #, 1 to 8 and ., not of ") + letter);
             const auto grey = static_cast<uint8_t>(letter == '#' ? 0 : letter == '.' ? 255 : (letter - '0') * 255 / 9);
-            SetPixel(x, y, {grey, grey, grey, 255});
+            SetPixel(x, y, _isMask ? ColorBytes{255, 255, 255, grey} : ColorBytes{grey, grey, grey, 255});
         }
     }
 }

@@ -14,6 +14,7 @@ class LetterTexture : public Texture {
     void AfterRead();
 
     std::vector<std::string> _rows;
+    bool _isMask = false;  // The picture is white then, and the letters say how opaque it is.
 };
 
 // A picture of content/sprites/textures, which the build draws: { "type": "SvgTexture", "picture": "wall_atlas" }.

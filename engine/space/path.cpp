@@ -2,16 +2,12 @@
 
 namespace engine {
 
-namespace {
-constexpr int Pieces = 8;  // between two points
-}
-
-Path::Path(std::vector<vec3> points) : _points(std::move(points)) {
+Path::Path(std::vector<vec3> points, int pieces) : _points(std::move(points)), _pieces(pieces) {
     if (_points.empty()) return;
-    const int count = (int(_points.size()) - 1) * Pieces;
+    const int count = (int(_points.size()) - 1) * _pieces;
     _lengths.push_back(0);
     for (int i = 0; i < count; ++i)
-        _lengths.push_back(_lengths.back() + glm::distance(Along(float(i) / Pieces), Along(float(i + 1) / Pieces)));
+        _lengths.push_back(_lengths.back() + glm::distance(Along(float(i) / _pieces), Along(float(i + 1) / _pieces)));
 }
 
 vec3 Path::At(float t) const {
@@ -20,7 +16,7 @@ vec3 Path::At(float t) const {
     if (t >= 1 || GetLength() == 0) return _points.back();
     const float way = t * GetLength();
     const size_t next = std::upper_bound(_lengths.begin(), _lengths.end() - 1, way) - _lengths.begin();
-    return Along((next - 1 + InverseLerp(_lengths[next - 1], _lengths[next], way)) / Pieces);
+    return Along((next - 1 + InverseLerp(_lengths[next - 1], _lengths[next], way)) / _pieces);
 }
 
 vec3 Path::Along(float index) const {

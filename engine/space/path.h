@@ -8,7 +8,8 @@ namespace engine {
 // A soft curve through points (Catmull-Rom), travelled at an even speed.
 class Path {
 public:
-    explicit Path(std::vector<vec3> points);
+    // The length between two points is measured in so many straight pieces.
+    explicit Path(std::vector<vec3> points, int pieces = 8);
 
     // From the first point at 0 to the last one at 1.
     vec3 At(float t) const;
@@ -18,6 +19,7 @@ private:
     vec3 Along(float index) const;  // 1.5: half way between the second and the third point
 
     std::vector<vec3> _points;
+    int _pieces;
     std::vector<float> _lengths;  // of the way up to each of the pieces that every part of the curve is cut into
 };
 

@@ -31,4 +31,9 @@ void HitParameters::Describe(Fields<HitParameters>& fields) { FIELDS(ImpactForce
 
 void StatusEffectParameters::Describe(Fields<StatusEffectParameters>& fields) { FIELDS(StatusEffectId, Level); }
 
+Ref<ICombatTarget> GetLastAttacker(const IAttributable& unit) {
+    const auto attack = unit.GetValue<VariablesTag, LastAttackAttribute>();
+    return attack ? attack->GetValue<DynamicsTag, AttackerAttribute>() : nullptr;
+}
+
 }  // namespace game

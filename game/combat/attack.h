@@ -104,4 +104,7 @@ class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, s
     REFLECTED(LastAttackAttribute, Attribute)
 };
 
+// Who dealt the last attack that the unit received. The answer is none when that is unknown or he is gone.
+Ref<ICombatTarget> GetLastAttacker(const IAttributable& unit);
+
 }  // namespace game

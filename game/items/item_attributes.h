@@ -16,6 +16,8 @@ ATTRIBUTE(MaxLevelEffectAttribute, Attribute)
 
 // In DynamicsTag of a stack: how many there are. Exact up to 16,777,216.
 ATTRIBUTE(AmountAttribute, IntAttribute)
+// In DynamicsTag of an Inventory: how many units all its stacks together may hold.
+ATTRIBUTE(CapacityAttribute, IntAttribute)
 
 // A number on cards that changes nothing: "+5 Style".
 class FakeStatAttribute : public Attribute {

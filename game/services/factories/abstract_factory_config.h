@@ -23,6 +23,7 @@ public:
 
 protected:
     AssetsManager& GetAssets() const { return *_assetsManager; }
+    static SceneObject& GetSpawnContainer();  // of the active scene
 
     // An instance that `setUp` has prepared, one frame later. Without a parent it is inactive until then and ends at the
     // top of the active scene; below a parent it is active from the start. When the set-up fails, the instance is handed
@@ -55,7 +56,6 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_assetsManager); }
-    static SceneObject& GetSpawnContainer();  // of the active scene
 
     AssetsManager* _assetsManager = nullptr;
 };

@@ -6,6 +6,8 @@
 namespace game {
 
 REGISTER(Projectile)
+REGISTER(ProjectileContractAttribute)
+
 void Projectile::Describe(Fields<Projectile>& fields) { FIELDS(_autoRelease, _releaseTime); }
 
 void Projectile::OnEnable() {

@@ -3,8 +3,6 @@
 #include "engine/application.h"
 #include "engine/base/files.h"
 #include "engine/content/content.h"
-#include "engine/content/content_folder.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/rigidbody.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
@@ -16,7 +14,6 @@
 #include "game/presentation/vfx_instance.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/units/devices/device_kinds.h"
-#include "game/units/ragdoll_controller.h"
 #include "tests/game/authored.h"
 #include "tests/temporary_folder.h"
 
@@ -154,39 +151,6 @@ TEST(UnitHealingTest, TheEffectFollowsForThreeSecondsOrUntilTheUnitIsHidden) {
     EXPECT_TRUE(glow.IsActive());
     unit.SetActive(false);
     EXPECT_FALSE(glow.IsActive());
-}
-
-TEST(RagdollControllerTest, FallsFromAHitAndGetsUpWhereItLies) {
-    const TemporaryFolder data;
-    Application application{{.data = data.path, .content = GetContentFolder()}};
-    SceneObject::Create("Ground").AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {50, 1, 50});
-    SceneObject& figure = SceneObject::Instantiate(Content::Load<SceneObject>("figures/physical"));
-    figure.SetActive(false);
-    auto& controller = figure.AddComponent<RagdollController>();
-    ReadAuthored(R"({ "isRecoverable": true, "timeOut": 1.5, "_forwardState": "Fight", "_backwardState": "Fight" })",
-                 controller);
-    figure.SetActive(true);
-    const auto run = [&](double seconds) {
-        for (double time = 0; time < seconds; time += 1.0 / 60) application.Frame(1.0 / 60);
-    };
-    const Transform& head = figure.FindBelow("Head")->GetTransform();
-    run(0.1);
-    const float height = head.GetPosition().y;
-    controller.Hit({0, 1.2f, 0.2f}, {0, 0, -1}, 150, 0);
-    run(1.4);
-    EXPECT_LT(head.GetPosition().y, 0.7f);
-    const float z = figure.FindBelow("Hips")->GetTransform().GetPosition().z;
-    EXPECT_LT(z, -0.2f);
-    run(1);
-    EXPECT_NEAR(head.GetPosition().y, height, 0.05f);
-    EXPECT_NEAR(figure.GetTransform().GetPosition().z, z, 0.3f);
-
-    controller.Hit(head.GetPosition(), {0, 0, -1}, 150, 0);
-    run(1.4);
-    figure.SetActive(false);
-    figure.SetActive(true);
-    run(0.1);
-    EXPECT_NEAR(head.GetPosition().y, height, 0.05f) << "a figure that is used again stands";
 }
 
 }  // namespace

@@ -1,0 +1,18 @@
+#include "engine/base/register.h"
+#include "engine/render/graphics.h"
+#include "game/names.h"
+
+namespace game {
+
+// The component gives a sample scene its sky, its ambient light and its haze.
+class SampleStage : public Component {
+    REFLECTED(SampleStage, Component)
+    static void Describe(Fields<SampleStage>& fields) { FIELDS(_environment); }
+
+    void OnEnable() override { Graphics::Current().environment = _environment; }
+
+    Environment _environment;
+};
+REGISTER(SampleStage)
+
+}  // namespace game
