@@ -33,6 +33,8 @@ glm::ivec2 ReadSize(const std::string& text) {
 const std::vector<Option> all = {
     {"--headless", "", "no window and no sound; time runs as fast as the machine allows",
      [](Options& options, const std::string&) { options.headless = true; }},
+    {"--draw", "", "headless: draw every frame into memory, for effects that build up over several frames",
+     [](Options& options, const std::string&) { options.draw = true; }},
     {"--seconds", "N", "end after N seconds of game time",
      [](Options& options, const std::string& text) { options.seconds = ReadNumber(text); }},
     {"--date", "DATE", "headless: the date at the start, 2026-01-05 or 2026-01-05T18:30:00Z",

@@ -13,6 +13,7 @@ struct Options {
     bool checkContent = false;
     bool headless = false;
     bool log = false;
+    bool draw = false;              // every frame, even without a window
     std::optional<double> seconds;  // of game time
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;

@@ -108,6 +108,8 @@ void Run::StartGame() {
         _application->device = Device::FindOut();
         _application->screen = _window->GetScreen();
         _application->graphics->Open();
+    } else if (_options.draw) {
+        OpenEasel();
     }
     if (_scriptedPlayer) _scriptedPlayer->Begin();
     if (_options.show.empty())
@@ -172,15 +174,19 @@ void Run::WaitForNextFrame() {
     std::this_thread::sleep_until(_frameEnd);
 }
 
-// A run without a window draws nothing but this: by software, into memory.
+// A run without a window draws by software, into memory.
+void Run::OpenEasel() {
+    if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
+    _application->graphics->Open();
+}
+
+// Without a file the picture is only drawn.
 void Run::TakePicture(const fs::path& file) {
     Graphics& graphics = *_application->graphics;
-    if (!_window) {
-        if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
-        graphics.Open();
-    }
+    const bool wasOpen = graphics.IsOpen();
+    if (!wasOpen) OpenEasel();
     _application->ui->Update();
     graphics.DrawFrame();
-    graphics.TakePicture()->WritePng(file);
-    if (!_window) graphics.Close();
+    if (!file.empty()) graphics.TakePicture()->WritePng(file);
+    if (!wasOpen) graphics.Close();
 }

@@ -31,6 +31,7 @@ private:
     bool FollowScript();
     void FollowWindow();
     void WaitForNextFrame();
+    void OpenEasel();
     void TakePicture(const std::filesystem::path& file);
 
     const Options _options;

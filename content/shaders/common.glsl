@@ -20,12 +20,12 @@ layout(std140) uniform View {
     vec4 _CameraForward;       // w: 1 when all rays are parallel
     vec4 _SunDirection;        // towards the sun; w: number of shadow maps
     vec4 _SunColor;            // light; 0 without a sun
-    vec4 _ShadowColor;         // what of the sun's light is left in its shadow; w: size of a shadow map's pixel, 0..1
+    vec4 _SunShadowColor;      // what of the sun's light is left in its shadow; w: size of a shadow map's pixel, 0..1
     vec4 _ShadowBias;          // metres along the normal, for each shadow map
     vec4 _AmbientSky;          // light from above, from the sides and from below
     vec4 _AmbientEquator;
     vec4 _AmbientGround;
-    vec4 _FogColor;            // light; w: 0 none, 1 linear, 2 exponential, 3 exponential squared
+    vec4 _HazeColor;           // light; w: 0 none, 1 linear, 2 exponential, 3 exponential squared
     vec4 _FogRange;            // density, start, end, glow around the sun
     vec4 _Time;                // seconds, and their sine and cosine
     vec4 _ScreenSize;          // pixels, and 1 / pixels
@@ -36,18 +36,32 @@ vec3 ToLight(vec3 color) { return color * color; }
 #ifndef VERTEX
 out vec4 _output;
 
+// Up to two strikes of lightning light what is around them.
+uniform vec4 _LightningFlashPositions[2];  // w: how far the light reaches
+uniform vec4 _LightningFlashColors[2];     // w: its strength, 0 without a strike
+uniform vec4 _LightningFlashParams[2];     // x: how far it shines through fog
+
+// How strongly one of them shines on a place.
+float FlashAt(int slot, vec3 position) {
+    vec4 strike = _LightningFlashPositions[slot];
+    float nearness = clamp(1.0 - distance(strike.xyz, position) / max(strike.w, 1e-3), 0.0, 1.0);
+    return nearness * nearness * _LightningFlashColors[slot].w;
+}
+
 // How much of a surface is hidden by fog, and the colour of that fog.
 vec4 FogAt(vec3 position) {
     vec3 ray = position - _CameraPosition.xyz;
     float distance = _CameraForward.w > 0.5 ? dot(ray, _CameraForward.xyz) : length(ray);
     float thickness = _FogRange.x * distance;
     float clear = 1.0;
-    if (_FogColor.w > 2.5) clear = exp(-thickness * thickness);
-    else if (_FogColor.w > 1.5) clear = exp(-thickness);
-    else if (_FogColor.w > 0.5) clear = clamp((_FogRange.z - distance) / max(_FogRange.z - _FogRange.y, 1e-3), 0.0, 1.0);
+    if (_HazeColor.w > 2.5) clear = exp(-thickness * thickness);
+    else if (_HazeColor.w > 1.5) clear = exp(-thickness);
+    else if (_HazeColor.w > 0.5) clear = clamp((_FogRange.z - distance) / max(_FogRange.z - _FogRange.y, 1e-3), 0.0, 1.0);
+    float revealed = FlashAt(0, position) * _LightningFlashParams[0].x + FlashAt(1, position) * _LightningFlashParams[1].x;
+    clear = mix(clear, 1.0, clamp(revealed, 0.0, 1.0));
     float sun = max(dot(ray / max(distance, 1e-3), _SunDirection.xyz), 0.0);
     sun *= sun;
-    return vec4(_FogColor.rgb + _SunColor.rgb * (_FogRange.w * sun * sun), 1.0 - clear);
+    return vec4(_HazeColor.rgb + _SunColor.rgb * (_FogRange.w * sun * sun), 1.0 - clear);
 }
 
 // Light becomes a colour on the screen; what is too bright fades into white instead of being cut off.

@@ -1,20 +1,17 @@
 // A picture thrown onto whatever lies inside a box, along the box's z. Reads how far away things are from the camera.
 #include "surface.glsl"
+#include "depth.glsl"
 
 uniform vec4 _Color;                   // = 1 1 1 1
 uniform sampler2D _MainTex;            // = white
 uniform float _Fade;                   // = 1
-uniform highp sampler2D _CameraDepth;  // = white
 uniform mat4 _FromWorld;
 
 #ifdef VERTEX
 void main() { gl_Position = _ViewProjection * vec4(WorldPosition(_position), 1.0); }
 #else
 void main() {
-    vec2 screen = gl_FragCoord.xy * _ScreenSize.zw;
-    vec4 clip = vec4(vec3(screen, texture(_CameraDepth, screen).r) * 2.0 - 1.0, 1.0);
-    vec4 place = _FromClip * clip;
-    place /= place.w;
+    vec4 place = vec4(SurfaceBehind(), 1.0);
     vec3 inside = (_FromWorld * place).xyz;
     if (any(greaterThan(abs(inside), vec3(0.5)))) discard;
     vec4 surface = _Color * texture(_MainTex, inside.xy + 0.5);

@@ -1,8 +1,11 @@
 // The usual surface: sun and shadow, light from the sky, a soft shine and a bright rim that lifts figures off the ground.
 // CUTOUT leaves out what is less than half opaque. FLAT gives each triangle one shade. GROUND takes _MainTex for noise that
 // lies on the land, large spots and small ones. DYED gives what is transparent in the mesh's colours the colour _Dye.
+// LEVEL_LIGHT follows a LightingController. AURA glows at its border by _AuraIntensity. plants.glsl tells about the wind.
 #include "surface.glsl"
 #include "light.glsl"
+#include "plants.glsl"
+#include "level_light.glsl"
 
 uniform vec4 _Color;         // = 1 1 1 1
 uniform vec4 _MainTex_ST;    // = 1 1 0 0
@@ -11,6 +14,9 @@ uniform vec4 _Emission;      // = 0 0 0 0
 uniform float _Shine;        // = 0.15
 uniform float _Rim;          // = 0.35
 uniform vec4 _Dye;           // = 1 1 1 1
+uniform float _Whiteness;    // = 0
+uniform vec4 _AuraColor;     // = 0.3 0.85 1 1
+uniform float _AuraIntensity;  // = 0
 
 PASSED vec2 uv;
 #ifndef SHADOW
@@ -21,7 +27,7 @@ PASSED vec4 color;
 
 #ifdef VERTEX
 void main() {
-    vec3 world = WorldPosition(_position);
+    vec3 world = MovePlant(WorldPosition(_position));
     gl_Position = _ViewProjection * vec4(world, 1.0);
     uv = _uv * _MainTex_ST.xy + _MainTex_ST.zw;
 #ifndef SHADOW
@@ -64,22 +70,20 @@ void main() {
 #else
     vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
 #endif
-    vec3 toCamera = _CameraForward.w > 0.5 ? -_CameraForward.xyz : normalize(_CameraPosition.xyz - place);
-    vec3 sun = _SunDirection.xyz;
-
-    float facing = clamp(dot(n, sun) * 0.92 + 0.08, 0.0, 1.0);
-    vec3 direct = _SunColor.rgb * mix(_ShadowColor.rgb, vec3(1.0), facing > 0.0 ? SunAt(place, n) : 1.0) * facing;
-    vec3 ambient = AmbientFrom(n) * (0.82 + 0.25 * dot(n, sun));  // so that things in the shade keep their form
-
-    vec3 albedo = ToLight(surface.rgb);
-    vec3 light = albedo * (direct + ambient);
-
-    float shine = pow(max(dot(n, normalize(sun + toCamera)), 0.0), 24.0);
-    float rim = 1.0 - max(dot(n, toCamera), 0.0);
-    rim *= rim * rim;
-    light += direct * (shine * _Shine) + ambient * (rim * _Rim * (0.6 + 0.4 * n.y)) * (0.35 + albedo);
-    light += ToLight(_Emission.rgb);
+    float sunlit = Sunlit(place, n);
+    vec3 light = Shade(ToLight(surface.rgb), n, place, _Shine, _Rim, sunlit) + ToLight(_Emission.rgb);
+#ifdef AURA
+    float border = 1.0 - max(dot(n, TowardsCamera(place)), 0.0);
+    light += ToLight(_AuraColor.rgb) * (_AuraIntensity * (0.15 + 2.0 * border * border));
+#endif
+#ifdef LEVEL_LIGHT
+    light = CorrectColors(light, sunlit, place);
+#endif
     Finish(light, surface.a, place);
+    _output.rgb = mix(_output.rgb, vec3(1.0), _Whiteness);
+#ifdef LEVEL_LIGHT
+    _output.rgb = CoverWithFogOfWar(_output.rgb, place);
+#endif
 #endif
 }
 #endif

@@ -34,7 +34,7 @@ public:
     Background background = Background::Sky;
     Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
     Ref<RenderTexture> target;  // none: the screen
-    bool needsDepth = false;    // shaders may read _CameraDepth once opaque things are drawn
+    bool needsDepth = false;    // _CameraDepth is kept in every frame, not only when a shader asks in time
     bool hasEffects = true;     // glow and vignette, on the screen only
     // A camera with a studio light sees things in that light, even while it is switched off, and in the standard ambient
     // light. It ignores the sun, the ambient light and the fog of the scene.

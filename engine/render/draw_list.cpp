@@ -3,23 +3,33 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/render/graphics.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
 
 namespace engine {
 
-void DrawList::Begin(Kind kind, const Eye& eye) {
+void DrawList::Begin(Kind kind, const Eye& eye, const std::optional<Frustum>& frustum) {
     _kind = kind;
     _eye = eye;
+    _frustum = frustum;
+    _round = Graphics::Current().TakeNumber();
     _opaque.clear();
     _volumes.clear();
     _transparent.clear();
 }
 
+float DrawList::GetTolerance(const Bounds& bounds) const {
+    const float distance = glm::distance(bounds.ClosestPoint(_eye.position), _eye.position);
+    return std::max(_eye.leastTolerance, distance * _eye.tolerancePerMetre);
+}
+
 Gpu::Draw DrawList::MakeDraw(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix) const {
     Gpu::Draw draw{&mesh, int(submesh), &matrix, owner.GetSharedMaterial(slot)};
     if (!owner._values.IsEmpty()) draw.rendererValues = &owner._values;
-    if (slot < owner._slotValues.size()) draw.slotValues = owner._slotValues[slot].get();
+    if (slot < owner._slotValues.size() && owner._slotValues[slot] && !owner._slotValues[slot]->IsEmpty())
+        draw.slotValues = owner._slotValues[slot].get();
+    draw.owner = &owner;
     return draw;
 }
 
@@ -30,19 +40,30 @@ void DrawList::AddVolume(const Renderer& owner, Mesh& box, const mat4& matrix) {
 
 void DrawList::Add(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix,
                    const vec3& center, const Gpu::Bones* bones) {
-    Material* material = owner.GetSharedMaterial(slot);
-    if (!material) return;
-    const bool isOpaque = material->blend == Blend::Opaque;
-    if (_kind == Kind::Shadow && !isOpaque) return;
+    const auto& submeshes = mesh.GetData().submeshes;
+    if (!owner.GetSharedMaterial(slot) || submesh >= submeshes.size() || submeshes[submesh].empty()) return;
+    if (owner.GetSharedMaterial(slot)->isVolume) return AddVolume(owner, mesh, matrix);
     Gpu::Draw draw = MakeDraw(owner, slot, mesh, submesh, matrix);
     draw.bones = bones;
+    Add(draw, center);
+}
 
-    if (isOpaque) {
-        if (!material->_place.number) material->_place.number = ++_lastPlace;
-        if (!mesh._place) mesh._place = ++_lastPlace;
-        _opaque.push_back({uint64_t(material->_place.number) << 32 | mesh._place, draw});
+void DrawList::AddSelection(const Renderer& owner, size_t slot, Mesh& mesh, IndexSelection& selection) {
+    static constexpr mat4 InPlace(1);
+    Gpu::Draw draw = MakeDraw(owner, slot, mesh, 0, InPlace);
+    draw.selection = &selection;
+    Add(draw, owner.GetBounds().Center());
+}
+
+void DrawList::Add(const Gpu::Draw& draw, const vec3& center) {
+    Material* material = draw.material;
+    if (material->blend == Blend::Opaque) {
+        if (!material->_place.number) material->_place.number = uint32_t(Graphics::Current().TakeNumber());
+        if (!draw.mesh->_place) draw.mesh->_place = uint32_t(Graphics::Current().TakeNumber());
+        _opaque.push_back({uint64_t(material->_place.number) << 32 | draw.mesh->_place, draw});
         return;
     }
+    if (_kind == Kind::Shadow) return;
     // Farther ones have smaller keys; the bits of positive floats sort like their values.
     const float distance = std::max(glm::dot(center - _eye.position, _eye.forward), 0.0f);
     const uint64_t order = uint32_t(material->order) ^ 0x80000000u;

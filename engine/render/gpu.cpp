@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <cassert>
 #include <cstddef>
 #include <fstream>
 #include <sstream>
@@ -11,7 +12,9 @@
 #include "engine/base/type.h"
 #include "engine/render/mesh.h"
 #include "engine/render/render_texture.h"
+#include "engine/render/renderer.h"
 #include "engine/render/ui_batch.h"
+#include "engine/render/ui_runs.h"
 
 namespace engine {
 
@@ -79,11 +82,10 @@ Gpu::Gpu(std::filesystem::path shaders) : _shaders(std::move(shaders)) {
     _uiMaterial->blend = Blend::Alpha;
     _uiMaterial->faces = Faces::Both;
     _uiMaterial->testsDepth = false;
-    _glyphMaterial = std::make_unique<Material>(*_uiMaterial);
-    _glyphMaterial->Switch("DISTANCES", true);
     _sceneMaterial = std::make_unique<Material>(*_uiMaterial);
     _sceneMaterial->Switch("WEIGHTED", true);
     _sceneMaterial->blend = Blend::Weighted;
+    _uiMaterial->Switch("MIXED", true);
 }
 
 Gpu::~Gpu() {
@@ -246,14 +248,17 @@ void Gpu::Prepare(RenderTexture& target) {
 
 void Gpu::SetTarget(RenderTexture* target, const glm::ivec2& screenSize) {
     glDisable(GL_SCISSOR_TEST);
+    _boundBones = nullptr;
     if (!target) {
+        _frame = 0;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, screenSize.x, screenSize.y);
         return;
     }
     Prepare(*target);
     const bool isSmooth = target->_settings.samples > 1;
-    glBindFramebuffer(GL_FRAMEBUFFER, (isSmooth ? target->_smoothFrame : target->_frame).Get());
+    _frame = (isSmooth ? target->_smoothFrame : target->_frame).Get();
+    glBindFramebuffer(GL_FRAMEBUFFER, _frame);
     glViewport(0, 0, target->_width, target->_height);
 }
 
@@ -300,27 +305,47 @@ void Gpu::ReadScreen(const glm::ivec2& size, Texture& pixels) {
     glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels._pixels.data());
 }
 
-void Gpu::KeepDepth(RenderTexture& target) {
-    const glm::ivec2 size(target._width, target._height);
-    if (_depthSize != size) {
-        _depthSize = size;
-        _depth = Make(GpuKind::Texture);
-        _depthFrame = Make(GpuKind::Framebuffer);
-        glActiveTexture(GL_TEXTURE0 + DepthUnit);
-        glBindTexture(GL_TEXTURE_2D, _depth.Get());
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size.x, size.y);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
-        glBindFramebuffer(GL_FRAMEBUFFER, _depthFrame.Get());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _depth.Get(), 0);
-    }
-    const bool isSmooth = target._settings.samples > 1;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, (isSmooth ? target._smoothFrame : target._frame).Get());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _depthFrame.Get());
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
-    SetTarget(&target, size);
+void Gpu::MakeDepthTexture(const glm::ivec2& size) {
+    if (_depthSize == size) return;
+    _depthSize = size;
+    _depth = Make(GpuKind::Texture);
+    _depthFrame = Make(GpuKind::Framebuffer);
     glActiveTexture(GL_TEXTURE0 + DepthUnit);
     glBindTexture(GL_TEXTURE_2D, _depth.Get());
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size.x, size.y);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glBindFramebuffer(GL_FRAMEBUFFER, _depthFrame.Get());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _depth.Get(), 0);
+}
+
+bool Gpu::SupportsDepthTextures() {
+    MakeDepthTexture({1, 1});
+    glBindFramebuffer(GL_FRAMEBUFFER, _depthFrame.Get());
+    const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    glBindFramebuffer(GL_FRAMEBUFFER, _frame);
+    return isComplete;
+}
+
+void Gpu::OfferDepth(RenderTexture* source) {
+    _depthSource = source && source->_settings.hasDepth ? source : nullptr;
+    _isDepthKept = false;
+}
+
+void Gpu::KeepDepth() {
+    if (_isDepthKept || !_depthSource) return;
+    const RenderTexture& source = *_depthSource;
+    const glm::ivec2 size(source._width, source._height);
+    MakeDepthTexture(size);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, (source._settings.samples > 1 ? source._smoothFrame : source._frame).Get());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _depthFrame.Get());
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, _frame);
+    glActiveTexture(GL_TEXTURE0 + DepthUnit);
+    glBindTexture(GL_TEXTURE_2D, _depth.Get());
+    _isDepthKept = true;
 }
 
 void Gpu::MakeShadowMaps(int size, int layers) {
@@ -437,6 +462,25 @@ void Gpu::BindMesh(Mesh& mesh) {
         Upload(mesh);
 }
 
+int Gpu::BindSelection(IndexSelection& selection) {
+    const bool isNew = !selection.buffer.IsFrom(_trash);
+    if (isNew) selection.buffer = Make(GpuKind::Buffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, selection.buffer.Get());
+    if (isNew || selection.ranges != selection.sentRanges) {
+        selection.sentRanges = selection.ranges;
+        _selectedIndices.clear();
+        for (const IndexRange& range : selection.ranges) {
+            const auto first = selection.indices->begin() + range.first;
+            _selectedIndices.insert(_selectedIndices.end(), first, first + range.count);
+        }
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_selectedIndices.size() * sizeof(uint32_t)),
+                     _selectedIndices.data(), GL_DYNAMIC_DRAW);
+    }
+    int count = 0;
+    for (const IndexRange& range : selection.ranges) count += int(range.count);
+    return count;
+}
+
 // ---- shaders
 
 // Takes in what a line `#include "name"` names.
@@ -524,6 +568,7 @@ std::unique_ptr<Program> Gpu::Compile(const std::string& shader, const std::stri
             glUniform1i(location, ShadowUnit);
         } else if (uniform == "_CameraDepth") {
             glUniform1i(location, DepthUnit);
+            program->readsDepth = true;
         } else if (type == GL_SAMPLER_2D) {
             std::string color;
             standard(uniform) >> color;
@@ -587,15 +632,20 @@ void Gpu::SetNumber(const Program::Number& number, std::span<const float> value)
 }
 
 const Program* Gpu::Use(Material& material, const ShaderValues* slot, const ShaderValues* renderer, Pass pass,
-                        bool skinned) {
-    Material::Compiled& compiled = material._compiled[(pass == Pass::Shadow ? 1 : 0) + (skinned ? 2 : 0)];
+                        bool skinned, int materialPass) {
+    assert(materialPass >= 0 && materialPass < Material::MaxPasses);
+    Material::Compiled& compiled = material._compiled[materialPass][(pass == Pass::Shadow ? 1 : 0) + (skinned ? 2 : 0)];
     if (compiled.version != material._shaderVersion || compiled.owner != _trash) {
-        compiled.program = FindProgram(material._shader, material._switches, pass, skinned);
+        std::vector<std::string> switches = material._switches;
+        if (materialPass > 0) switches.push_back("PASS_" + std::to_string(materialPass));
+        compiled.program = FindProgram(material._shader, switches, pass, skinned);
         compiled.version = material._shaderVersion;
         compiled.owner = _trash;
     }
     if (!compiled.program) return nullptr;
     const Program& program = *compiled.program;
+    if (program.readsDepth) KeepDepth();
+    if (program.readsDepth && !_isDepthKept) return nullptr;
     UseProgram(program);
 
     const ShaderValues* sources[] = {slot, renderer, &material, globals};
@@ -664,14 +714,17 @@ void Gpu::SetView(const void* block, size_t size) {
 
 void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     const MeshData& data = draw.mesh->GetData();
-    if (draw.submesh >= int(data.submeshes.size()) || data.submeshes[draw.submesh].empty()) return;
+    if (!draw.selection && (draw.submesh >= int(data.submeshes.size()) || data.submeshes[draw.submesh].empty())) return;
     Material& material = *draw.material;
-    const Program* program = Use(material, draw.slotValues, draw.rendererValues, pass, draw.bones != nullptr);
+    const Program* program =
+        Use(material, draw.slotValues, draw.rendererValues, pass, draw.bones != nullptr, draw.materialPass);
     if (!program) return;
 
     const bool isOpaque = material.blend == Blend::Opaque;
     if (pass == Pass::Shadow)
         SetState({Blend::Opaque, material.faces, true, true, -2});
+    else if (material.isVolume && draw.materialPass > 0)  // its other passes draw into masks
+        SetState({Blend::Opaque, Faces::Both, false, false, 0});
     else if (pass == Pass::Volume)  // by its back, so that the camera may be inside
         SetState({isOpaque ? Blend::Alpha : material.blend, Faces::Back, false, false, 0});
     else
@@ -688,23 +741,26 @@ void Gpu::DrawMesh(const Draw& draw, Pass pass) {
 
     size_t first = 0;
     for (int i = 0; i < draw.submesh; ++i) first += data.submeshes[i].size();
-    const bool isShort = draw.mesh->_hasShortIndices;
-    glDrawElements(GL_TRIANGLES, GLsizei(data.submeshes[draw.submesh].size()),
-                   isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT, reinterpret_cast<void*>(first * (isShort ? 2 : 4)));
+    const int count = draw.selection ? BindSelection(*draw.selection) : int(data.submeshes[draw.submesh].size());
+    const bool isShort = draw.mesh->_hasShortIndices && !draw.selection;
+    glDrawElements(GL_TRIANGLES, count, isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(first * (isShort ? 2 : 4)));
+    counts.calls.push_back({draw.owner, &material, count / 3, pass == Pass::Shadow});
 }
 
-void Gpu::DrawScreen(Material& material) {
-    if (!Use(material, nullptr, nullptr, Pass::Picture, false)) return;
+void Gpu::DrawScreen(Material& material, int materialPass) {
+    if (!Use(material, nullptr, nullptr, Pass::Picture, false, materialPass)) return;
     SetState({material.blend, Faces::Both, false, material.testsDepth, 0});
     BindLayout(_noLayout.Get());
     glDrawArrays(GL_TRIANGLES, 0, 3);
+    counts.calls.push_back({nullptr, &material, 1});
 }
 
-void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
-    if (batch.GetDraws().empty()) return;
+void Gpu::UploadUi(const UiBatch& batch, std::span<const uint8_t> slots) {
     if (!_uiLayout.Get()) {
         _uiLayout = Make(GpuKind::VertexArray);
         _uiVertices = Make(GpuKind::Buffer);
+        _uiSlots = Make(GpuKind::Buffer);
         _uiIndices = Make(GpuKind::Buffer);
         BindLayout(_uiLayout.Get());
         glBindBuffer(GL_ARRAY_BUFFER, _uiVertices.Get());
@@ -718,34 +774,50 @@ void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
         attribute(Uv, 2, GL_FLOAT, offsetof(UiVertex, uv));
         attribute(ColorValue, 4, GL_UNSIGNED_BYTE, offsetof(UiVertex, color));
         attribute(BoneIndices, 2, GL_FLOAT, offsetof(UiVertex, growth));
+        glBindBuffer(GL_ARRAY_BUFFER, _uiSlots.Get());
+        glVertexAttribPointer(BoneShares, 1, GL_UNSIGNED_BYTE, GL_FALSE, 0, nullptr);
+        glEnableVertexAttribArray(BoneShares);
     }
     BindLayout(_uiLayout.Get());
-    glBindBuffer(GL_ARRAY_BUFFER, _uiVertices.Get());
     const auto& vertices = batch.GetVertices();
     const auto& indices = batch.GetIndices();
+    glBindBuffer(GL_ARRAY_BUFFER, _uiVertices.Get());
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(UiVertex)), vertices.data(), GL_STREAM_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, _uiSlots.Get());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(slots.size()), slots.data(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STREAM_DRAW);
+}
+
+void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
+    if (batch.GetDraws().empty()) return;
+    const UiRuns runs(batch);
+    UploadUi(batch, runs.slots);
 
     ShaderValues values;
     values.SetVector("_Screen", {2.0f / size.x, 2.0f / size.y, 0, 0});
     glEnable(GL_SCISSOR_TEST);
-    for (const UiBatch::Draw& draw : batch.GetDraws()) {
-        Texture* texture = draw.look.texture.Get();
-        const bool isGlyphs = texture && texture->GetFormat() == Texture::Format::Distance;
-        const bool isScene = Cast<RenderTexture>(texture) != nullptr;
-        Material* own = draw.look.material.Get();
-        Material& material = own ? *own : isGlyphs ? *_glyphMaterial : isScene ? *_sceneMaterial : *_uiMaterial;
-        values.SetTexture("_MainTex", texture);
+    for (const UiRuns::Run& run : runs.runs) {
+        const glm::vec2 full = size;
+        const glm::ivec2 from = glm::round(glm::clamp(run.clip.min, vec2(0), full));
+        const glm::ivec2 to = glm::round(glm::clamp(run.clip.max, vec2(0), full));
+        if (from.x >= to.x || from.y >= to.y) continue;
+
+        constexpr const char* Names[UiRuns::MaxTextures] = {"_MainTex", "_SecondTex", "_ThirdTex", "_FourthTex"};
+        vec4 areGlyphs(0);
+        for (int slot = 0; slot < UiRuns::MaxTextures; ++slot) {
+            Texture* texture = run.textures[slot];
+            values.SetTexture(Names[slot], texture);
+            areGlyphs[slot] = texture && texture->GetFormat() == Texture::Format::Distance;
+        }
+        values.SetVector("_AreGlyphs", areGlyphs);
+        Material& material = run.material ? *run.material : run.isMixed ? *_uiMaterial : *_sceneMaterial;
         if (!Use(material, &values, nullptr, Pass::Picture, false)) continue;
 
-        const glm::vec2 full = size;
-        const glm::ivec2 from = glm::round(glm::clamp(draw.look.clip.min, vec2(0), full));
-        const glm::ivec2 to = glm::round(glm::clamp(draw.look.clip.max, vec2(0), full));
-        if (from.x >= to.x || from.y >= to.y) continue;
         glScissor(from.x, from.y, to.x - from.x, to.y - from.y);
         SetState({material.blend == Blend::Opaque ? Blend::Alpha : material.blend, Faces::Both, false, false, 0});
-        glDrawElements(GL_TRIANGLES, GLsizei(draw.indexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<void*>(size_t(draw.firstIndex) * 4));
+        glDrawElements(GL_TRIANGLES, GLsizei(run.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(size_t(run.firstIndex) * 4));
+        counts.calls.push_back({nullptr, &material, int(run.indexCount / 3)});
     }
     glDisable(GL_SCISSOR_TEST);
 }

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/draw_counts.h"
 #include "engine/render/gpu_handle.h"
 #include "engine/render/material.h"
 #include "engine/space/math.h"
@@ -35,8 +36,23 @@ struct Program {
 
     GpuHandle handle;
     int world = -1;  // the matrix of what is drawn
+    bool readsDepth = false;
     std::vector<Number> numbers;
     std::vector<Picture> pictures;
+};
+
+struct IndexRange {
+    uint32_t first, count;
+    bool operator==(const IndexRange&) const = default;
+};
+
+// Some ranges of a long list of indices. The GPU gets them again only when other ranges are chosen.
+struct IndexSelection {
+    const std::vector<uint32_t>* indices;
+    std::vector<IndexRange> ranges;
+
+    std::vector<IndexRange> sentRanges;
+    GpuHandle buffer;
 };
 
 class Gpu {
@@ -55,6 +71,11 @@ public:
 
     // Values that count where neither renderer nor material has one.
     const ShaderValues* globals = nullptr;
+    // Each draw adds itself; whoever reads them clears them.
+    DrawCounts counts;
+
+    // Whether the driver can draw into a depth texture that shaders read.
+    bool SupportsDepthTextures();
 
     // ---- what is drawn on
 
@@ -88,17 +109,24 @@ public:
         const ShaderValues* slotValues = nullptr;
         const ShaderValues* rendererValues = nullptr;
         const Bones* bones = nullptr;
+        IndexSelection* selection = nullptr;  // in place of the submesh
+        const Renderer* owner = nullptr;
+        int materialPass = 0;
     };
     // Nothing when the shader is broken, which is logged once.
     void DrawMesh(const Draw& draw, Pass pass);
-    void DrawScreen(Material& material);  // a triangle that covers all
+    void DrawScreen(Material& material, int materialPass = 0);  // a triangle that covers all
     void DrawUi(const UiBatch& batch, const glm::ivec2& size);
 
     // One depth texture in layers, for shadows.
     void SetShadowTarget(int size, int layers, int layer);
     void BindShadows();
-    // What the depth of the target is now, for shaders that ask for _CameraDepth.
-    void KeepDepth(RenderTexture& target);
+    // The depth of this texture becomes _CameraDepth when a shader first asks for it, or at KeepDepth. While none is
+    // offered, such shaders draw nothing.
+    void OfferDepth(RenderTexture* source);
+    void KeepDepth();
+    // The source is about to lose its depth. What has been kept stays.
+    void WithdrawDepth() { _depthSource = nullptr; }
 
 private:
     struct State {
@@ -113,7 +141,7 @@ private:
     std::unique_ptr<Program> Compile(const std::string& shader, const std::string& defines);
     std::string ReadShader(const std::string& name, int depth = 0) const;
     const Program* Use(Material& material, const ShaderValues* slot, const ShaderValues* renderer, Pass pass,
-                       bool skinned);
+                       bool skinned, int materialPass = 0);
     void SetNumber(const Program::Number& number, std::span<const float> value);
     void SetState(const State& state);
     void UseProgram(const Program& program);
@@ -122,6 +150,9 @@ private:
     void BindMesh(Mesh& mesh);
     void Upload(Texture& texture);
     void Upload(Mesh& mesh);
+    int BindSelection(IndexSelection& selection);  // answers the number of its indices
+    void UploadUi(const UiBatch& batch, std::span<const uint8_t> slots);
+    void MakeDepthTexture(const glm::ivec2& size);
     void Prepare(RenderTexture& target);
     void MakeShadowMaps(int size, int layers);
 
@@ -130,12 +161,16 @@ private:
     std::map<std::string, std::unique_ptr<Program>, std::less<>> _programs;  // none for a broken one
     std::unique_ptr<Texture> _white, _black;
     GpuHandle _view, _bones, _noLayout;
-    GpuHandle _uiLayout, _uiVertices, _uiIndices;
+    GpuHandle _uiLayout, _uiVertices, _uiSlots, _uiIndices;
     GpuHandle _shadowMaps, _shadowFrame;
     int _shadowSize = 0, _shadowLayers = 0;
     GpuHandle _depth, _depthFrame;
     glm::ivec2 _depthSize{0};
-    std::unique_ptr<Material> _uiMaterial, _glyphMaterial, _sceneMaterial;
+    RenderTexture* _depthSource = nullptr;
+    bool _isDepthKept = false;
+    unsigned _frame = 0;  // the framebuffer that SetTarget chose
+    std::unique_ptr<Material> _uiMaterial, _sceneMaterial;
+    std::vector<uint32_t> _selectedIndices;
 
     State _state{};
     bool _isStateKnown = false;

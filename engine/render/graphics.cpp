@@ -6,11 +6,13 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/register.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/frustum.h"
 #include "engine/render/gpu.h"
 #include "engine/render/mesh_shape.h"
+#include "engine/render/part_merger.h"
 #include "engine/render/render_texture.h"
 #include "engine/render/shadow_fit.h"
 #include "engine/scene/scene_object.h"
@@ -34,7 +36,26 @@ vec4 ToLight(const Color& color, float intensity = 1) {
     return vec4(vec3(color.r * color.r, color.g * color.g, color.b * color.b) * intensity, 0);
 }
 
+// `detail` is into how many steps the height of its picture is divided.
+DrawList::Eye GetEye(const Camera& camera, float detail) {
+    const Transform& place = camera.GetTransform();
+    DrawList::Eye eye{place.GetPosition(), place.GetRight(), place.GetUp(), place.GetForward()};
+    if (camera.orthographic)
+        eye.leastTolerance = 2 * camera.orthographicSize / detail;
+    else
+        eye.tolerancePerMetre = 2 * std::tan(glm::radians(camera.fieldOfView) / 2) / detail;
+    return eye;
+}
+
+bool HasLayerOf(const Camera& camera, const Renderer& renderer) {
+    return camera.layers >> renderer.GetObject().GetLayer() & 1;
+}
+
+bool ClearsColor(const Camera& camera) { return camera.background <= Camera::Background::Color; }
+
 }  // namespace
+
+REGISTER(DrawingQuality)
 
 // All that exists only while there is a context.
 struct Graphics::Drawing {
@@ -47,14 +68,14 @@ struct Graphics::Drawing {
     RenderTexture picture;        // what a camera that clears the screen draws into
     RenderTexture glow, blurred;  // a quarter of its size
     Material sky{"sky"}, copy{"copy"}, finish{"finish"}, bright{"glow"}, blur{"glow"};
-    DrawList list;
-    ViewBlock view;
+    DrawList list, shadowLists[MaxShadowMaps];
+    PartMerger merger;
+    ViewBlock view{};
+    bool canReadDepth = false;
 
     RenderTexture* cameraTarget = nullptr;  // of the present camera; none: the screen
     RenderTexture* target = nullptr;        // where draws go now
-    std::vector<Renderer*> seen;            // by the present camera
-    std::vector<Bounds> seenBounds;
-    std::vector<Renderer*> casters;
+    std::vector<Renderer*> casters;         // of the present camera
     std::vector<Bounds> casterBounds;
 };
 
@@ -66,12 +87,29 @@ Graphics& Graphics::Current() { return *Application::Current().graphics; }
 void Graphics::Open() {
     _gpu = std::make_unique<Drawing>(Application::Current().settings.content / "shaders");
     _gpu->gpu.BeginFrame();
+    _gpu->gpu.globals = &values;
+    _gpu->gpu.SetView(&_gpu->view, sizeof _gpu->view);
+    hasDepthTextures = hasDepthTextures && _gpu->gpu.SupportsDepthTextures();
+    FindCover();
+    OnOpened.Raise();
 }
 void Graphics::Close() { _gpu.reset(); }
+
+bool Graphics::SupportsShader(const std::string& shader) {
+    if (!std::filesystem::exists(Application::Current().settings.content / "shaders" / (shader + ".glsl")))
+        return false;
+    return !_gpu || _gpu->gpu.FindProgram(shader, {}, Gpu::Pass::Picture, false);
+}
 
 DirectionalLight* Graphics::GetSun() const {
     if (environment.sun && environment.sun->IsActiveAndEnabled()) return environment.sun.Get();
     return _lights.empty() ? nullptr : _lights.front();
+}
+
+bool Graphics::IsVisible(const Renderer& renderer) const {
+    return std::ranges::any_of(GetCamerasToDraw(), [&](const Camera* camera) {
+        return HasLayerOf(*camera, renderer) && camera->Sees(renderer.GetBounds());
+    });
 }
 
 // ---- one camera
@@ -86,24 +124,28 @@ void Graphics::DrawShadows(const Camera& camera) {
     const vec3 towardsSun = -sun->GetTransform().GetForward();
     d.view.sunDirection = vec4(towardsSun, 0);
     d.view.sunColor = ToLight(sun->color, sun->intensity);
-    const int pixels = quality.shadowResolution;
-    if (!sun->castsShadow || pixels <= 0 || d.casters.empty()) return;
+    const DrawingQuality& chosen = GetQuality();
+    const int pixels = chosen.shadowResolution;
+    if (!sun->castsShadow || !chosen.hasShadows || d.casters.empty()) return;
 
     const ShadowView view{vec3(d.view.cameraPosition), vec3(d.view.cameraForward), d.view.fromClip, camera.nearPlane,
-                          std::min(camera.farPlane, quality.shadowDistance)};
-    const auto maps = FitShadowMaps(d.casterBounds, view, towardsSun, quality.shadowMaps, pixels);
+                          std::min(camera.farPlane, chosen.shadowDistance)};
+    const auto maps = FitShadowMaps(d.casterBounds, view, towardsSun, chosen.shadowMaps, pixels);
     const ViewBlock picture = d.view;
     for (size_t i = 0; i < maps.size(); ++i) {
-        d.gpu.SetShadowTarget(pixels, std::clamp(quality.shadowMaps, 1, MaxShadowMaps), int(i));
+        d.gpu.SetShadowTarget(pixels, std::clamp(chosen.shadowMaps, 1, MaxShadowMaps), int(i));
         d.gpu.Clear(nullptr, true);
-        d.list.Begin(DrawList::Kind::Shadow, d.list.GetEye());
-        const Frustum frustum(maps[i].matrix);
-        for (size_t c = 0; c < d.casters.size(); ++c)
-            if (frustum.MayHold(d.casterBounds[c])) d.casters[c]->Collect(d.list);
-        d.list.Sort();
+        DrawList::Eye eye = d.list.GetEye();
+        eye.leastTolerance = std::max(eye.leastTolerance, maps[i].pixelSize);
+        DrawList& list = d.shadowLists[i];
+        list.Begin(DrawList::Kind::Shadow, eye, Frustum(maps[i].matrix));
+        for (const size_t caster : maps[i].casters)
+            if (list.MaySee(d.casterBounds[caster])) d.casters[caster]->Collect(list);
+        list.Sort();
+        d.merger.Merge(list.GetOpaque(), PartMerger::Look::IsIgnored);
         d.view.viewProjection = maps[i].matrix;
         d.gpu.SetView(&d.view, sizeof d.view);
-        for (const DrawList::Item& item : d.list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Shadow);
+        for (const DrawList::Item& item : list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Shadow);
     }
     d.view = picture;
     d.view.sunDirection.w = float(maps.size());
@@ -143,43 +185,43 @@ void Graphics::FillView(const Camera& camera) {
     view.fogColor.w = e.hasFog ? float(e.fogMode) : 0;
     view.fogRange = vec4(e.fogDensity, e.fogStart, std::max(e.fogStart, e.fogEnd), e.sunGlow);
     view.shadowColor = ToLight(e.shadowColor);
-    view.shadowColor.w = quality.shadowResolution > 0 ? 1.0f / quality.shadowResolution : 0;
+    view.shadowColor.w = 1.0f / GetQuality().shadowResolution;
+}
+
+// Fills the list with what the camera sees, and finds all that casts shadows.
+void Graphics::FindRenderers(const Camera& camera) {
+    Drawing& d = *_gpu;
+    d.list.Begin(DrawList::Kind::Picture, GetEye(camera, GetQuality().detail), Frustum(d.view.viewProjection));
+    d.casters.clear();
+    d.casterBounds.clear();
+    for (Renderer* renderer : _renderers) {
+        if (renderer->isHidden || !HasLayerOf(camera, *renderer)) continue;
+        const Bounds bounds = renderer->GetBounds();
+        if (d.list.MaySee(bounds)) renderer->Collect(d.list);
+        if (!renderer->castsShadow) continue;
+        d.casters.push_back(renderer);
+        d.casterBounds.push_back(bounds);
+    }
+    d.list.Sort();
+    d.merger.Merge(d.list.GetOpaque(), PartMerger::Look::Counts);
 }
 
 void Graphics::DrawCamera(Camera& camera) {
     Drawing& d = *_gpu;
     const glm::ivec2 screen = Application::Current().screen.size;
-    const bool clearsColor = camera.background <= Camera::Background::Color;
+    const bool clearsColor = ClearsColor(camera);
     const bool hasOwnPicture = !camera.target && clearsColor;
     if (hasOwnPicture) {
+        const int samples = GetQuality().samples;
         const bool fits = glm::ivec2(d.picture.GetWidth(), d.picture.GetHeight()) == screen &&
-                          d.picture.GetSettings().samples == quality.samples;
-        if (!fits) d.picture.Reshape(screen.x, screen.y, {.samples = quality.samples});
+                          d.picture.GetSettings().samples == samples;
+        if (!fits) d.picture.Reshape(screen.x, screen.y, {.samples = samples});
     }
     d.cameraTarget = hasOwnPicture ? &d.picture : camera.target.Get();
 
     FillView(camera);
-    const Frustum frustum(d.view.viewProjection);
-    d.seen.clear();
-    d.seenBounds.clear();
-    d.casters.clear();
-    d.casterBounds.clear();
-    for (Renderer* renderer : _renderers) {
-        if (renderer->isHidden || !(camera.layers >> renderer->GetObject().GetLayer() & 1)) continue;
-        const Bounds bounds = renderer->GetBounds();
-        if (frustum.MayHold(bounds)) d.seen.push_back(renderer);
-        if (!renderer->castsShadow) continue;
-        d.casters.push_back(renderer);
-        d.casterBounds.push_back(bounds);
-    }
-    const DrawList::Eye eye{vec3(d.view.cameraPosition), vec3(d.view.cameraRight), vec3(d.view.cameraUp),
-                            vec3(d.view.cameraForward)};
-    d.list.Begin(DrawList::Kind::Picture, eye);
+    FindRenderers(camera);
     DrawShadows(camera);
-
-    d.list.Begin(DrawList::Kind::Picture, eye);
-    for (Renderer* renderer : d.seen) renderer->Collect(d.list);
-    d.list.Sort();
 
     SetTarget(nullptr);
     d.gpu.SetView(&d.view, sizeof d.view);
@@ -192,33 +234,37 @@ void Graphics::DrawCamera(Camera& camera) {
                                 : &weighted,
                 camera.background != Camera::Background::Nothing);
     for (const DrawList::Item& item : d.list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
-    if (d.cameraTarget && (camera.needsDepth || !d.list.GetVolumes().empty())) {
-        d.gpu.KeepDepth(*d.cameraTarget);
+    d.canReadDepth = hasDepthTextures && d.cameraTarget && d.cameraTarget->GetSettings().hasDepth;
+    d.gpu.OfferDepth(d.canReadDepth ? d.cameraTarget : nullptr);
+    if (camera.needsDepth) d.gpu.KeepDepth();
+    if (d.canReadDepth)
         for (const DrawList::Item& item : d.list.GetVolumes()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Volume);
-    }
     OnBeforeSky.Raise(camera);
     if (drawsSky) d.gpu.DrawScreen(environment.sky ? *environment.sky : d.sky);
+    OnAfterSky.Raise(camera);
     for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
     OnBeforeEffects.Raise(camera);
     if (d.cameraTarget) d.gpu.Resolve(*d.cameraTarget);
+    d.canReadDepth &= camera.needsDepth;
+    d.gpu.WithdrawDepth();
     if (hasOwnPicture) {
         d.gpu.DropScratch(d.picture);
         FinishPicture(camera.hasEffects);
     }
     OnAfterCamera.Raise(camera);
+    d.canReadDepth = false;
+    d.gpu.OfferDepth(nullptr);
+    d.cameraTarget = nullptr;
 }
 
 // From the camera's picture to the screen.
 void Graphics::FinishPicture(bool hasEffects) {
     Drawing& d = *_gpu;
     const glm::ivec2 screen(d.picture.GetWidth(), d.picture.GetHeight());
-    const float glow = hasEffects ? quality.glow : 0;
+    const float glow = hasEffects ? GetQuality().glow : 0;
     if (glow > 0) {
         const glm::ivec2 small = screen / 4;
-        if (glm::ivec2(d.glow.GetWidth(), d.glow.GetHeight()) != small) {
-            d.glow.Reshape(small.x, small.y, {.hasDepth = false});
-            d.blurred.Reshape(small.x, small.y, {.hasDepth = false});
-        }
+        for (RenderTexture* texture : {&d.glow, &d.blurred}) texture->Fit(small, {.hasDepth = false});
         const vec2 pixel = 1.0f / vec2(small);
         const auto pass = [&](Material& material, RenderTexture& from, RenderTexture& to, const vec4& step) {
             material.SetVector("_Step", step);
@@ -234,32 +280,50 @@ void Graphics::FinishPicture(bool hasEffects) {
     d.cameraTarget = nullptr;
     SetTarget(nullptr);
     d.finish.SetTexture("_Glow", glow > 0 ? &d.glow : nullptr);
-    d.finish.SetVector("_Strength", {glow, hasEffects ? quality.vignette : 0, 0, 0});
+    d.finish.SetVector("_Strength", {glow, hasEffects ? GetQuality().vignette : 0, 0, 0});
     Fill(d.finish, &d.picture);
+}
+
+// By depth; those with a texture of their own come first, because others may show it. A camera on the screen is left
+// out when something opaque is drawn over all of its picture.
+std::vector<Camera*> Graphics::GetCamerasToDraw() const {
+    const auto place = [](const Camera* camera) { return std::pair(!camera->target, camera->depth); };
+    std::vector<Camera*> sorted, cameras;
+    for (Camera* camera : _cameras) sorted.insert(std::ranges::upper_bound(sorted, place(camera), {}, place), camera);
+    for (Camera* camera : sorted) {
+        if (!camera->target && _hiddenBelow && camera->depth < *_hiddenBelow) continue;
+        if (!camera->target && ClearsColor(*camera))
+            std::erase_if(cameras, [](const Camera* earlier) { return !earlier->target; });
+        cameras.push_back(camera);
+    }
+    return cameras;
+}
+
+void Graphics::FindCover() {
+    _hiddenBelow.reset();
+    OnBeforeFrame.Raise();
 }
 
 void Graphics::DrawFrame() {
     if (!_gpu) return;
     _gpu->gpu.BeginFrame();
-    _gpu->gpu.globals = &values;
-    // By depth; those with a texture of their own come first, because others may show it.
-    const auto place = [](const Camera* camera) { return std::pair(!camera->target, camera->depth); };
-    std::vector<Camera*> cameras;
-    for (Camera* camera : _cameras) cameras.insert(std::ranges::upper_bound(cameras, place(camera), {}, place), camera);
-    if (std::ranges::none_of(cameras, [](const Camera* camera) { return !camera->target; })) {
+    FindCover();
+    const std::vector<Camera*> cameras = GetCamerasToDraw();
+    if (std::ranges::none_of(cameras, [](const Camera* camera) { return !camera->target && ClearsColor(*camera); })) {
         _gpu->gpu.SetTarget(nullptr, Application::Current().screen.size);
         _gpu->gpu.Clear(&Color::Black, true);
     }
     for (Camera* camera : cameras) DrawCamera(*camera);
-    _gpu->cameraTarget = nullptr;
     SetTarget(nullptr);
     OnOverlay.Raise();
+    _gpu->merger.EndFrame();
+    std::swap(_counts, _gpu->gpu.counts);
+    _gpu->gpu.counts.calls.clear();
 }
 
 void Graphics::DrawNow(Camera& camera) {
     if (!_gpu) return;
     _gpu->gpu.BeginFrame();
-    _gpu->gpu.globals = &values;
     DrawCamera(camera);
 }
 
@@ -274,21 +338,27 @@ std::unique_ptr<Texture> Graphics::TakePicture() {
 
 // ---- later passes
 
-void Graphics::Draw(Mesh& mesh, const mat4& matrix, Material& material, size_t submesh) {
-    if (_gpu) _gpu->gpu.DrawMesh({&mesh, int(submesh), &matrix, &material}, Gpu::Pass::Picture);
+bool Graphics::CanReadDepth() const { return _gpu && _gpu->canReadDepth; }
+
+void Graphics::Draw(Mesh& mesh, const mat4& matrix, Material& material, size_t submesh, int pass) {
+    Gpu::Draw draw{&mesh, int(submesh), &matrix, &material};
+    draw.materialPass = pass;
+    if (_gpu) _gpu->gpu.DrawMesh(draw, Gpu::Pass::Picture);
 }
 
-void Graphics::Draw(Renderer& renderer, Material& material) {
+void Graphics::Draw(std::span<Renderer* const> renderers, Material& material, int pass,
+                    std::optional<float> tolerance) {
     if (!_gpu) return;
     DrawList list;
-    list.Begin(DrawList::Kind::Picture, _gpu->list.GetEye());
-    renderer.Collect(list);
-    for (const auto* items : {&list.GetOpaque(), &list.GetTransparent()}) {
-        for (const DrawList::Item& item : *items) {
-            Gpu::Draw draw = item.draw;
-            draw.material = &material;
-            _gpu->gpu.DrawMesh(draw, Gpu::Pass::Picture);
-        }
+    list.Begin(DrawList::Kind::Alone, tolerance ? DrawList::Eye{.leastTolerance = *tolerance} : _gpu->list.GetEye());
+    for (Renderer* renderer : renderers) renderer->Collect(list);
+    std::vector<DrawList::Item>& items = list.GetOpaque();
+    _gpu->merger.Merge(items, PartMerger::Look::IsIgnored);
+    items.insert(items.end(), list.GetTransparent().begin(), list.GetTransparent().end());
+    for (DrawList::Item& item : items) {
+        item.draw.material = &material;
+        item.draw.materialPass = pass;
+        _gpu->gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
     }
 }
 
@@ -300,10 +370,10 @@ void Graphics::Draw(const UiBatch& batch) {
     _gpu->gpu.DrawUi(batch, size);
 }
 
-void Graphics::Fill(Material& material, Texture* source) {
+void Graphics::Fill(Material& material, Texture* source, int pass) {
     if (!_gpu) return;
     if (source) material.SetTexture("_MainTex", source);
-    _gpu->gpu.DrawScreen(material);
+    _gpu->gpu.DrawScreen(material, pass);
 }
 
 void Graphics::Clear(RenderTexture& target, const Color& color) {
@@ -314,10 +384,14 @@ void Graphics::Clear(RenderTexture& target, const Color& color) {
 }
 
 void Graphics::Copy(Texture& source, RenderTexture& target) {
+    if (_gpu) Blit(&source, &target, _gpu->copy);
+}
+
+void Graphics::Blit(Texture* source, RenderTexture* target, Material& material, int pass) {
     if (!_gpu) return;
-    if (auto* drawn = Cast<RenderTexture>(&source)) _gpu->gpu.Resolve(*drawn);
-    SetTarget(&target);
-    Fill(_gpu->copy, &source);
+    if (auto* drawn = Cast<RenderTexture>(source)) _gpu->gpu.Resolve(*drawn);
+    SetTarget(target);
+    Fill(material, source, pass);
     SetTarget(nullptr);
 }
 

@@ -7,10 +7,27 @@
 
 namespace engine {
 
+namespace {
+
+constexpr size_t TileCells = 8;  // each way
+
+void ConnectGrid(MeshData& grid, uint32_t columns) {
+    const uint32_t rows = uint32_t(grid.positions.size()) / columns;
+    for (uint32_t z = 0; z + 1 < rows; ++z)
+        for (uint32_t x = 0; x + 1 < columns; ++x) {
+            const uint32_t a = z * columns + x, b = a + columns, c = b + 1, d = a + 1;
+            for (const uint32_t corner : {a, b, c, a, c, d}) grid.submeshes[0].push_back(corner);
+        }
+}
+
+}  // namespace
+
 void LandArea::Describe(Fields<LandArea>& fields) {
     FIELDS(at, size, soft, ragged, rough, grain, raise, level, color, room);
 }
-void LandThings::Describe(Fields<LandThings>& fields) { FIELDS(mesh, count, at, size, scale, steepest, shade); }
+void LandThings::Describe(Fields<LandThings>& fields) {
+    FIELDS(mesh, count, at, size, scale, steepest, shade, submesh);
+}
 
 REGISTER(LandMesh)
 void LandMesh::Describe(Fields<LandMesh>& fields) {
@@ -73,12 +90,8 @@ void LandMesh::AfterRead() {
     MeshData ground;
     for (const float z : zs)
         for (const float x : xs) ground.positions.push_back({x, GetHeight({x, z}), z});
-    const uint32_t row = uint32_t(xs.size());
-    for (uint32_t z = 0; z + 1 < zs.size(); ++z)
-        for (uint32_t x = 0; x + 1 < row; ++x) {
-            const uint32_t a = z * row + x, b = a + row, c = b + 1, d = a + 1;
-            for (const uint32_t corner : {a, b, c, a, c, d}) ground.submeshes[0].push_back(corner);
-        }
+    _columns = xs.size();
+    ConnectGrid(ground, uint32_t(_columns));
     ground.RecalculateNormals();
 
     for (size_t i = 0; i < ground.positions.size(); ++i) {
@@ -92,15 +105,39 @@ void LandMesh::AfterRead() {
         ground.colors.push_back(Lerp(color, _steepColor, steepness).WithAlpha(1));
     }
 
-    MeshData all;
-    all.submeshes.resize(2);
-    all.Append(ground, mat4(1));
-    for (size_t i = 0; i < _things.size(); ++i) AddThings(_things[i], i, ground, row, all);
-    Edit() = std::move(all);
+    _placedThings.clear();
+    _tiles.clear();
+    for (size_t i = 0; i < _things.size(); ++i) PlaceThings(_things[i], i, ground);
+    SetAuthored(std::move(ground));
 }
 
-void LandMesh::AddThings(const LandThings& things, uint64_t number, const MeshData& ground, size_t row,
-                         MeshData& all) const {
+std::vector<MeshPiece> LandMesh::GetPieces() {
+    if (_tiles.empty())
+        for (size_t row = 0; row + 1 < GetData().positions.size() / _columns; row += TileCells)
+            for (size_t column = 0; column + 1 < _columns; column += TileCells)
+                _tiles.emplace_back(std::make_unique<Mesh>(CutTile(column, row)))->AllowLevels();
+    std::vector<MeshPiece> pieces = _placedThings;
+    for (const auto& tile : _tiles) pieces.push_back({tile.get()});
+    return pieces;
+}
+
+MeshData LandMesh::CutTile(size_t firstColumn, size_t firstRow) const {
+    const MeshData& ground = GetData();
+    const size_t columns = std::min(TileCells + 1, _columns - firstColumn);
+    const size_t rows = std::min(TileCells + 1, ground.positions.size() / _columns - firstRow);
+    MeshData tile;
+    for (size_t row = firstRow; row < firstRow + rows; ++row)
+        for (size_t column = firstColumn; column < firstColumn + columns; ++column) {
+            const size_t vertex = row * _columns + column;
+            tile.positions.push_back(ground.positions[vertex]);
+            tile.normals.push_back(ground.normals[vertex]);
+            tile.colors.push_back(ground.colors[vertex]);
+        }
+    ConnectGrid(tile, uint32_t(columns));
+    return tile;
+}
+
+void LandMesh::PlaceThings(const LandThings& things, uint64_t number, MeshData& ground) {
     if (!things.mesh) return;
     RandomStream random(1, number);
     const vec3 size = things.mesh->GetBounds().Size();
@@ -117,18 +154,18 @@ void LandMesh::AddThings(const LandThings& things, uint64_t number, const MeshDa
 
         mat4 place = glm::translate(mat4(1), {point.x, height, point.y});
         place = glm::rotate(place, glm::radians(turn), WorldUp);
-        all.Append(things.mesh->GetData(), glm::scale(place, vec3(scale)), 1);
+        _placedThings.push_back({things.mesh.Get(), glm::scale(place, vec3(scale)), things.submesh});
 
         for (size_t v = 0; v < ground.positions.size(); ++v) {
             if (std::abs(ground.positions[v].z - point.y) > radius * scale) {
-                v += row - 1;  // none of this row
+                v += _columns - 1;  // none of this row
                 continue;
             }
             const float distance = glm::distance(point, vec2(ground.positions[v].x, ground.positions[v].z));
             const float dark = things.shade * SmoothStep(1 - distance / (radius * scale));
             if (dark <= 0) continue;
-            const Color color = all.colors[v];
-            all.colors[v] = Color{color.r * (1 - dark), color.g * (1 - dark), color.b * (1 - dark), 1};
+            const Color color = ground.colors[v];
+            ground.colors[v] = Color{color.r * (1 - dark), color.g * (1 - dark), color.b * (1 - dark), 1};
         }
     }
 }

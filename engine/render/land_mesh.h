@@ -7,7 +7,8 @@
 //         { "at": [0, 0], "size": [40, 40], "soft": 0.3, "level": 0, "room": 0.5 } ],
 //       "things": [ { "mesh": "arenas/pine", "count": 200, "scale": [0.8, 1.3] } ] }
 //
-// The ground is submesh 0, the things are submesh 1.
+// The mesh's own triangles are the ground, which a renderer draws in tiles with its first material. The things are
+// further pieces, drawn with its second material.
 #include <optional>
 
 #include "engine/render/mesh.h"
@@ -41,6 +42,7 @@ struct LandThings {
     vec2 scale{0.8f, 1.2f};
     float steepest = 30;  // degrees
     float shade = 0.4f;   // how much darker the ground is below them
+    uint8_t submesh = 1;  // the renderer's material for their first submesh
 
     static void Describe(Fields<LandThings>& fields);
 };
@@ -53,9 +55,16 @@ class LandMesh : public Mesh {
 public:
     float GetHeight(const vec2& point) const;
 
+    bool HasPieces() const override { return true; }
+    std::vector<MeshPiece> GetPieces() override;
+
+protected:
+    std::vector<MeshLevel> BuildLevels() const override { return {}; }  // Each tile has its own.
+
 private:
     std::vector<float> GetLines(int axis) const;
-    void AddThings(const LandThings& things, uint64_t number, const MeshData& ground, size_t row, MeshData& all) const;
+    void PlaceThings(const LandThings& things, uint64_t number, MeshData& ground);
+    MeshData CutTile(size_t firstColumn, size_t firstRow) const;
 
     vec2 _from{-100}, _to{100};
     std::vector<vec2> _fine{vec2(0)};  // where the ground is cut most finely
@@ -65,6 +74,10 @@ private:
     float _highFrom = 1000;  // metres
     std::vector<LandArea> _areas;
     std::vector<LandThings> _things;
+
+    size_t _columns = 0;  // of the ground's vertices
+    std::vector<MeshPiece> _placedThings;
+    std::vector<std::unique_ptr<Mesh>> _tiles;
 };
 
 }  // namespace engine

@@ -11,7 +11,7 @@ REGISTER(Material)
 void Material::Describe(Fields<Material>& fields) {
     fields("shader", &Material::_shader);
     fields("switches", &Material::_switches);
-    FIELDS(blend, faces, order, writesDepth, testsDepth, depthOffset);
+    FIELDS(name, blend, faces, order, writesDepth, testsDepth, depthOffset, isVolume);
     fields("floats", &Material::_floats);
     fields("vectors", &Material::_vectors);
     fields("textures", &Material::_textures);
@@ -19,6 +19,11 @@ void Material::Describe(Fields<Material>& fields) {
 void Material::AfterRead() {
     std::ranges::sort(_switches);
     ++_version;
+    ++_shaderVersion;
+}
+
+void Material::SetShader(std::string shader) {
+    _shader = std::move(shader);
     ++_shaderVersion;
 }
 

@@ -30,16 +30,26 @@ public:
     // `shader` names a file below content/shaders, without its ending: "lit", "unlit", ...
     explicit Material(std::string shader) : _shader(std::move(shader)) {}
 
+    const std::string& GetShader() const { return _shader; }
+    void SetShader(std::string shader);
+
+    // A shader may have several passes, of which the caller of Graphics chooses one. Renderers draw pass 0; the others
+    // are compiled with the switches PASS_1 and PASS_2.
+    static constexpr int MaxPasses = 3;
+
     // A switch is a define of the shader ("CUTOUT"). One that the shader doesn't ask for changes nothing.
     bool IsOn(std::string_view name) const;
     void Switch(std::string_view name, bool on);
 
+    std::string name;  // for people who look at a list of materials
     Blend blend = Blend::Opaque;
     Faces faces = Faces::Front;
     bool writesDepth = true;  // only opaque ones do
     bool testsDepth = true;   // off: drawn over everything before it
     float depthOffset = 0;    // draws a surface that lies on another one (decals) nearer to the camera
     int order = 0;            // among transparent ones: greater is drawn later, whatever the distance
+    // Its mesh is a box in which the shader works on the opaque surfaces, which it finds in _CameraDepth.
+    bool isVolume = false;
 
 private:
     friend class Gpu;
@@ -61,7 +71,7 @@ private:
         Place(const Place&) {}
         Place& operator=(const Place&) { return *this; }
     } _place;
-    Compiled _compiled[4];  // for each way to draw with it
+    Compiled _compiled[MaxPasses][4];  // with and without shadow and bones
 };
 
 }  // namespace engine

@@ -1,8 +1,12 @@
 #include "engine/render/mesh.h"
 
+#include <algorithm>
 #include <cassert>
 
+#include "engine/application.h"
 #include "engine/base/register.h"
+#include "engine/render/graphics.h"
+#include "engine/render/mesh_levels.h"
 
 namespace engine {
 
@@ -20,6 +24,12 @@ void MeshData::Clear() {
     blendShapes.clear();
     submeshes.resize(1);
     submeshes[0].clear();
+}
+
+size_t MeshData::CountTriangles() const {
+    size_t corners = 0;
+    for (const auto& triangles : submeshes) corners += triangles.size();
+    return corners / 3;
 }
 
 void MeshData::RecalculateNormals() {
@@ -68,8 +78,38 @@ void MeshData::Append(const MeshData& other, const mat4& matrix, size_t submesh)
     }
 }
 
+float GetLargestScale(const mat4& matrix) {
+    return std::max({glm::length(vec3(matrix[0])), glm::length(vec3(matrix[1])), glm::length(vec3(matrix[2]))});
+}
+
+// With a screen the levels are built while the mesh loads, so that its first picture isn't late.
+void Mesh::SetAuthored(MeshData data) {
+    Edit() = std::move(data);
+    _isAuthored = _needsLevels = true;
+    if (Application::Exists() && Graphics::Current().IsOpen()) GetLevels();
+}
+
+std::vector<MeshLevel> Mesh::BuildLevels() const { return SimplifySmoothMesh(*this); }
+
+const std::vector<MeshLevel>& Mesh::GetLevels() {
+    if (std::exchange(_needsLevels, false)) {
+        _levels = BuildLevels();
+        for (MeshLevel& level : _levels) level.mesh->_isAuthored = true;
+    }
+    return _levels;
+}
+
+Mesh& Mesh::GetLevel(float tolerance) {
+    Mesh* coarsest = this;
+    for (const MeshLevel& level : GetLevels())
+        if (level.error <= tolerance) coarsest = level.mesh.get();
+    return *coarsest;
+}
+
 MeshData& Mesh::Edit() {
     ++_version;
+    _isAuthored = _needsLevels = false;
+    _levels.clear();
     _boundsStale = true;
     return _data;
 }

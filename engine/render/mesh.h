@@ -2,6 +2,7 @@
 // Triangles in memory: read them, change them, draw them. The GPU gets them when something first draws the mesh, and
 // again after a change, however often that is.
 #include <glm/gtc/type_precision.hpp>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -40,12 +41,31 @@ struct MeshData {
 
     // Empties all lists and keeps their memory.
     void Clear();
+    size_t CountTriangles() const;
     // Smooth across triangles that share a vertex; larger triangles count more.
     void RecalculateNormals();
     // Adds everything of the other one, moved by the matrix, to this one's submeshes. Colours and normals that one of
     // the two lacks are filled in.
     void Append(const MeshData& other, const mat4& matrix, size_t submesh = 0);
 };
+
+class Mesh;
+
+// A form of a mesh with fewer triangles. The last level of a small mesh may have none.
+struct MeshLevel {
+    float error;  // metres by which it may stray from the mesh
+    std::unique_ptr<Mesh> mesh;
+};
+
+// A part of a large mesh that is left out by itself when the camera doesn't see it.
+struct MeshPiece {
+    Mesh* mesh;
+    mat4 place{1};         // in the space of the whole
+    size_t firstSlot = 0;  // the renderer's material for its first submesh
+};
+
+// By how much a matrix stretches lengths at most.
+float GetLargestScale(const mat4& matrix);
 
 class Mesh : public Object {
     REFLECTED(Mesh, Object)
@@ -62,6 +82,23 @@ public:
     const Bounds& GetBounds() const;
     // Grows with every change.
     uint32_t GetVersion() const { return _version; }
+    // True for a mesh that content describes, which doesn't change while the game runs.
+    bool IsAuthored() const { return _isAuthored; }
+
+    // Gives levels to a smooth mesh that the game has built and that seldom changes. They last until the next Edit.
+    void AllowLevels() { _needsLevels = true; }
+    // The coarser forms of an authored mesh, the finest first. They are built when they are first needed.
+    const std::vector<MeshLevel>& GetLevels();
+    // The coarsest form that strays by no more than so many metres, which may be this mesh itself.
+    Mesh& GetLevel(float tolerance);
+
+    // A mesh that has pieces is drawn as those. Any other mesh is its own only piece.
+    virtual bool HasPieces() const { return false; }
+    virtual std::vector<MeshPiece> GetPieces() { return {{this}}; }
+
+protected:
+    void SetAuthored(MeshData data);
+    virtual std::vector<MeshLevel> BuildLevels() const;
 
 private:
     friend class Gpu;
@@ -72,6 +109,9 @@ private:
     mutable bool _boundsStale = true;
     uint32_t _version = 1;
     uint32_t _place = 0;  // in the order of drawing
+    bool _isAuthored = false;
+    bool _needsLevels = false;
+    std::vector<MeshLevel> _levels;
 
     uint32_t _gpuVersion = 0;  // the version that the GPU has
     GpuHandle _vertices, _indices, _layout;

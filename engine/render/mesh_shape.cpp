@@ -8,6 +8,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/register.h"
+#include "engine/render/mesh_levels.h"
 #include "engine/space/rotation.h"
 
 namespace engine {
@@ -71,7 +72,7 @@ MeshData RoundedBox(const vec3& size, float radius, int steps) {
     return mesh;
 }
 
-MeshData Cylinder(const vec3& size, float round, int sides) {
+MeshData Cylinder(const vec3& size, float round, int sides, int roundSteps) {
     const vec3 half = size * 0.5f;
     round = std::min({round, half.x, half.y, half.z});
 
@@ -83,7 +84,7 @@ MeshData Cylinder(const vec3& size, float round, int sides) {
     };
     constexpr float Middle = -1;
     std::vector<Point> outline = {{Middle, -half.y, {0, -1}}};
-    const int steps = round > 0 ? 3 : 0;
+    const int steps = round > 0 ? roundSteps : 0;
     for (int i = 0; i <= steps; ++i) {
         const float angle = steps ? i * std::numbers::pi_v<float> / 2 / steps : 0;
         const vec2 normal(std::sin(angle), -std::cos(angle));
@@ -202,6 +203,58 @@ void PutCap(MeshData& mesh, const Color& cap) {
     }
 }
 
+// The coarsest ball, 1 m across. Its corners stick out about as far as its faces lie inside.
+MeshData Octahedron() {
+    constexpr float Radius = 0.6f;
+    MeshData mesh;
+    mesh.normals = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}};
+    for (const vec3& normal : mesh.normals) {
+        mesh.positions.push_back(normal * Radius);
+        mesh.uv.push_back(vec2(normal) * 0.5f + 0.5f);
+    }
+    for (uint32_t side = 0; side < 4; ++side)
+        mesh.submeshes[0].insert(mesh.submeshes[0].end(), {side, 4, (side + 1) % 4, side, (side + 1) % 4, 5});
+    return mesh;
+}
+
+// The second uv's y grows from 0 at the held edge to 1 at the free one.
+MeshData Flag(const vec3& size, int pieces) {
+    MeshData mesh;
+    for (const float side : {-1.f, 1.f}) {
+        const uint32_t first = uint32_t(mesh.positions.size());
+        for (int x = 0; x <= pieces; ++x) {
+            for (const float y : {0.f, 1.f}) {
+                const vec2 uv(float(x) / pieces, y);
+                mesh.positions.push_back({(uv - 0.5f) * vec2(size), 0});
+                mesh.normals.push_back({0, 0, side});
+                mesh.uv.push_back(uv);
+                mesh.uv2.push_back({0, uv.x});
+            }
+        }
+        for (uint32_t a = first; a < first + 2 * pieces; a += 2)
+            AddQuad(mesh.submeshes[0], a, side < 0 ? a + 1 : a + 2, a + 3, side < 0 ? a + 2 : a + 1);
+    }
+    return mesh;
+}
+
+// Into how many straight pieces an arc must be cut to stray from its curve by no more than the tolerance.
+int CountCuts(float degrees, float radius, float tolerance, int least, int most) {
+    if (tolerance <= 0) return most;
+    const float widestCut = 2 * std::acos(std::max(1 - tolerance / radius, 0.f));
+    return std::min(std::max(int(std::ceil(glm::radians(degrees) / std::max(widestCut, 1e-3f))), least), most);
+}
+
+bool IsTooSmall(const vec3& size, float tolerance) {
+    float sides[] = {size.x, size.y, size.z};
+    std::ranges::sort(sides);
+    return sides[1] < tolerance || sides[2] < 2 * tolerance;
+}
+
+void LetFlutter(MeshData& mesh, float flutter) {
+    mesh.uv2.resize(mesh.positions.size(), vec2(0, 1));
+    for (vec2& wind : mesh.uv2) wind.y *= flutter;
+}
+
 // Narrows the upper end and moves it; normals follow the sides.
 void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
     for (size_t i = 0; i < mesh.positions.size(); ++i) {
@@ -221,10 +274,11 @@ void Taper(MeshData& mesh, float height, const vec2& top, const vec2& lean) {
 
 void MeshShape::Describe(Fields<MeshShape>& fields) {
     FIELDS(kind, size, round, detail, top, lean, position, rotation, color, shade, submesh);
-    FIELDS(mesh, faceted, cap, times, every, turn, scatter, vary);
+    FIELDS(mesh, faceted, cap, flutter, times, every, turn, scatter, vary);
 }
 
-MeshData MeshShape::Build() const {
+MeshData MeshShape::Build(float tolerance) const {
+    if (!mesh && IsTooSmall(size, tolerance)) return {};
     // The same description always gives the same copies, and shapes at different places get different ones.
     RandomStream random(uint64_t(std::abs(glm::dot(position + size, vec3(7919, 104729, 1299709)))));
     const auto stray = [&] { return random.Range(-0.5f, 0.5f); };
@@ -234,7 +288,8 @@ MeshData MeshShape::Build() const {
         const vec3 place = position + every * float(copy) + scatter * vec3{stray(), stray(), stray()};
         const float yaw = scatter == vec3(0) ? 0 : 360 * stray();
         const float scale = 1 + vary * stray();
-        MeshData one = BuildOne(random);
+        MeshData one = BuildOne(random, tolerance);
+        if (!mesh && (flutter > 0 || !one.uv2.empty())) LetFlutter(one, flutter);
         Paint(one, 1 + 0.4f * vary * stray());
         const mat4 matrix = glm::mat4_cast(Euler(turn * float(copy))) * glm::translate(mat4(1), place) *
                             glm::mat4_cast(Euler(0, yaw, 0) * Euler(rotation));
@@ -244,26 +299,33 @@ MeshData MeshShape::Build() const {
     return all;
 }
 
-MeshData MeshShape::BuildOne(RandomStream& random) const {
+MeshData MeshShape::BuildOne(RandomStream& random, float tolerance) const {
+    constexpr float SharpCorner = 0.45f;  // how far a sharp edge sticks out of a rounded one, in radii
+    constexpr float Facet = 0.3f;         // how far an octahedron strays from its ball, in radii
+    const float widest = std::max({size.x, size.y, size.z});
     MeshData data;
     if (mesh) {
-        data.Append(mesh->GetData(), glm::scale(mat4(1), size));
+        data.Append((tolerance > 0 ? mesh->GetLevel(tolerance / widest) : *mesh).GetData(), glm::scale(mat4(1), size));
         return data;
     }
-    const float widest = std::max({size.x, size.y, size.z});
     const auto cuts = [&](int chosen) { return detail > 0 ? detail : chosen; };
+    const auto roundCuts = [&](float radius, int chosen) { return CountCuts(45, radius, tolerance, 1, cuts(chosen)); };
+    const auto noticed = [&](float radius) { return radius * SharpCorner > tolerance ? radius : 0; };
 
     vec2 upper = top, shift = lean;
     if (kind == "box") {
-        data = RoundedBox(size, round, cuts(2));
+        data = RoundedBox(size, noticed(round), roundCuts(round, 2));
     } else if (kind == "sphere") {
-        data = RoundedBox(vec3(1), 0.5f, cuts(widest > 0.5f ? 6 : 4));
+        data = widest / 2 * Facet < tolerance ? Octahedron()
+                                              : RoundedBox(vec3(1), 0.5f, roundCuts(widest / 2, widest > 0.5f ? 6 : 4));
         for (vec3& position : data.positions) position *= size;
         for (vec3& normal : data.normals) normal = Normalize(normal / size);
     } else if (kind == "capsule") {
-        data = RoundedBox(size, std::min(size.x, size.z) * 0.5f, cuts(4));
+        const float radius = std::min(size.x, size.z) * 0.5f;
+        data = RoundedBox(size, noticed(radius), roundCuts(radius, 4));
     } else if (kind == "cylinder") {
-        data = Cylinder(size, round, cuts(widest > 0.5f ? 24 : 14));
+        const int sides = CountCuts(360, std::max(size.x, size.z) / 2, tolerance, 4, cuts(widest > 0.5f ? 24 : 14));
+        data = Cylinder(size, noticed(round), sides, CountCuts(90, round, tolerance, 1, 3));
     } else if (kind == "plane") {
         data = PlaneGrid(size, cuts(1));
     } else if (kind == "ramp") {
@@ -271,7 +333,9 @@ MeshData MeshShape::BuildOne(RandomStream& random) const {
         upper.y = 0;
         shift.y += size.z * 0.5f;
     } else if (kind == "rock") {
-        data = Rock(size, cuts(2), random);
+        data = Rock(size, CountCuts(90, widest / 2, tolerance, 1, cuts(2)), random);
+    } else if (kind == "flag") {
+        data = Flag(size, cuts(8));
     } else if (kind == "blade") {
         return Blade(size, lean);
     } else {
@@ -300,11 +364,61 @@ void MeshShape::Paint(MeshData& data, float brightness) const {
 }
 
 REGISTER(ShapeMesh)
-void ShapeMesh::Describe(Fields<ShapeMesh>& fields) { fields("shapes", &ShapeMesh::_shapes); }
+void ShapeMesh::Describe(Fields<ShapeMesh>& fields) {
+    fields("shapes", &ShapeMesh::_shapes);
+    fields("sway", &ShapeMesh::_sway);
+    fields("inPieces", &ShapeMesh::_isInPieces);
+}
 
-MeshData BuildShapes(const std::vector<MeshShape>& shapes) {
+void ShapeMesh::AfterRead() {
+    if (_sway > 0)
+        for (const vec3& position : BuildShapes(_shapes).positions) _height = std::max(_height, position.y);
+    SetAuthored(Build(0));
+}
+
+std::vector<MeshPiece> ShapeMesh::GetPieces() {
+    if (!_isInPieces) return Mesh::GetPieces();
+    for (size_t i = _pieces.size(); i < _shapes.size(); ++i) {
+        ShapeMesh& piece = *_pieces.emplace_back(std::make_unique<ShapeMesh>());
+        piece._shapes = {_shapes[i]};
+        piece._sway = _sway;
+        piece._height = _height;
+        piece.SetAuthored(piece.Build(0));
+    }
+    std::vector<MeshPiece> pieces;
+    for (const auto& piece : _pieces) pieces.push_back({piece.get()});
+    return pieces;
+}
+
+MeshData ShapeMesh::Build(float tolerance) const {
+    MeshData mesh = BuildShapes(_shapes, tolerance);
+    if (_height <= 0) return mesh;
+    mesh.uv2.resize(mesh.positions.size(), vec2(0));
+    for (size_t i = 0; i < mesh.positions.size(); ++i) {
+        const float share = Clamp01(mesh.positions[i].y / _height);
+        mesh.uv2[i].x += _sway * share * share;
+    }
+    return mesh;
+}
+
+std::vector<MeshLevel> ShapeMesh::BuildLevels() const {
+    constexpr float FinestError = 0.001f, CoarsestError = 2, ErrorRatio = 1.6f;  // metres, and from level to level
+    std::vector<MeshLevel> levels;
+    if (_isInPieces) return levels;
+    size_t triangles = GetData().CountTriangles();
+    for (float error = FinestError; error < CoarsestError && triangles > 0; error *= ErrorRatio) {
+        MeshData data = Build(error);
+        if (data.CountTriangles() > triangles * WorthALevel) continue;
+        triangles = data.CountTriangles();
+        data.submeshes.resize(GetData().submeshes.size());
+        levels.push_back({error, std::make_unique<Mesh>(std::move(data))});
+    }
+    return levels;
+}
+
+MeshData BuildShapes(const std::vector<MeshShape>& shapes, float tolerance) {
     MeshData mesh;
-    for (const MeshShape& shape : shapes) mesh.Append(shape.Build(), mat4(1));
+    for (const MeshShape& shape : shapes) mesh.Append(shape.Build(tolerance), mat4(1));
     return mesh;
 }
 

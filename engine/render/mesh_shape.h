@@ -14,7 +14,8 @@ class RandomStream;
 
 struct MeshShape {
     // "box", "sphere", "capsule" and "cylinder" (both along y), "plane" (facing up), "ramp" (rising along z),
-    // "rock" (a lumpy ball of flat faces), "blade" (of grass: one triangle).
+    // "rock" (a lumpy ball of flat faces), "blade" (of grass: one triangle), "flag" (an upright sheet with two sides,
+    // which is held at its left edge).
     std::string kind = "box";
     Ref<Mesh> mesh{};  // another mesh in place of a basic shape, which `size` scales and `color` tints
     vec3 size{1};      // metres, over all; the shape's centre is its origin
@@ -29,6 +30,7 @@ struct MeshShape {
     uint8_t submesh = 0;       // which material it is drawn with
     bool faceted = false;      // Each triangle is flat, as if the shape were cut with a knife.
     Color cap = Color::Clear;  // of what faces up, such as snow or moss; its alpha tells how far down it reaches
+    float flutter = 0;         // how much it trembles in the wind: 1 for leaves, about 3 for a flag
 
     // ---- copies: a row, a ring, or a scattered patch
 
@@ -40,23 +42,40 @@ struct MeshShape {
 
     static void Describe(Fields<MeshShape>& fields);
 
-    // The triangles, placed and coloured. Fails for an unknown kind.
-    MeshData Build() const;
+    // The triangles, placed and coloured. Fails for an unknown kind. With a tolerance, in metres, curves are cut
+    // only as finely as that needs, and a shape that is thinner than that has no triangles.
+    MeshData Build(float tolerance = 0) const;
 
 private:
-    MeshData BuildOne(RandomStream& random) const;
+    MeshData BuildOne(RandomStream& random, float tolerance) const;
     void Paint(MeshData& data, float brightness) const;
 };
 
-MeshData BuildShapes(const std::vector<MeshShape>& shapes);
+MeshData BuildShapes(const std::vector<MeshShape>& shapes, float tolerance = 0);
 
-// A mesh whose content is a list of such shapes.
+// A mesh whose content is a list of such shapes. Its second uv tells shaders how each vertex follows the wind: x is
+// how far it leans, y how much it trembles.
 class ShapeMesh : public Mesh {
     REFLECTED(ShapeMesh, Mesh)
     static void Describe(Fields<ShapeMesh>& fields);
-    void AfterRead() { Edit() = BuildShapes(_shapes); }
+    void AfterRead();
+
+public:
+    bool HasPieces() const override { return _isInPieces; }
+    std::vector<MeshPiece> GetPieces() override;
+
+protected:
+    std::vector<MeshLevel> BuildLevels() const override;
+
+private:
+    MeshData Build(float tolerance) const;
 
     std::vector<MeshShape> _shapes;
+    float _sway = 0;    // how far its top leans in the wind; its foot, at y = 0, stays
+    float _height = 0;  // metres, of that top
+    // Each of its shapes is culled and simplified by itself. This is for a large set that never moves.
+    bool _isInPieces = false;
+    std::vector<std::unique_ptr<ShapeMesh>> _pieces;
 };
 
 }  // namespace engine

@@ -7,6 +7,10 @@
 namespace engine {
 
 REGISTER(RenderTexture)
+void RenderTexture::Describe(Fields<RenderTexture>& fields) {
+    fields("width", &RenderTexture::_width);
+    fields("height", &RenderTexture::_height);
+}
 
 RenderTexture::RenderTexture(int width, int height, const Settings& settings) { Reshape(width, height, settings); }
 
@@ -14,6 +18,10 @@ void RenderTexture::Reshape(int width, int height, const Settings& settings) {
     _settings = settings;
     _format = settings.format;
     RenderTexture::Resize(width, height);
+}
+
+void RenderTexture::Fit(const glm::ivec2& size, const Settings& settings) {
+    if (size != glm::ivec2(_width, _height)) Reshape(size.x, size.y, settings);
 }
 
 void RenderTexture::Resize(int width, int height) {

@@ -1,12 +1,15 @@
 #pragma once
 // A texture that is drawn into: by a camera, or by Graphics. Its pixels are empty until Graphics::ReadBack fetches
 // them. Colours of what is not opaque are multiplied by their alpha.
+#include <glm/vec2.hpp>
+
 #include "engine/render/texture.h"
 
 namespace engine {
 
 class RenderTexture : public Texture {
     REFLECTED(RenderTexture, Texture)
+    static void Describe(Fields<RenderTexture>& fields);
 
 public:
     struct Settings {
@@ -22,6 +25,8 @@ public:
     void Resize(int width, int height) override;
     // What it shows is lost.
     void Reshape(int width, int height, const Settings& settings);
+    // Reshapes it unless it has this size already.
+    void Fit(const glm::ivec2& size, const Settings& settings);
     const Settings& GetSettings() const { return _settings; }
 
 private:

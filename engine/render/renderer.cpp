@@ -1,12 +1,14 @@
 #include "engine/render/renderer.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/base/register.h"
 #include "engine/render/camera.h"
 #include "engine/render/draw_list.h"
 #include "engine/render/graphics.h"
 #include "engine/render/mesh.h"
+#include "engine/render/scenery.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -42,7 +44,15 @@ ShaderValues& Renderer::GetValues(size_t slot) {
     return *_slotValues[slot];
 }
 
-void Renderer::OnEnable() { Graphics::Current()._renderers.push_back(this); }
+bool Renderer::HasValues() const {
+    return !_values.IsEmpty() || std::ranges::any_of(_slotValues, [](auto& one) { return one && !one->IsEmpty(); });
+}
+
+void Renderer::OnEnable() {
+    Graphics& graphics = Graphics::Current();
+    graphics._renderers.push_back(this);
+    ++graphics._renderersVersion;
+}
 void Renderer::OnDisable() { std::erase(Graphics::Current()._renderers, this); }
 
 REGISTER(MeshRenderer)
@@ -60,8 +70,25 @@ Bounds MeshRenderer::GetBounds() const {
     return _bounds;
 }
 
+bool MeshRenderer::IsPlain() const {
+    const auto isOpaque = [](const Ref<Material>& material) { return material && material->blend == Blend::Opaque; };
+    return _mesh && GetSharedMaterials().size() <= _mesh->GetData().submeshes.size() && !HasValues() &&
+           std::ranges::all_of(GetSharedMaterials(), isOpaque);
+}
+
 void MeshRenderer::Collect(DrawList& list) {
-    if (Mesh* mesh = _mesh.Get()) list.Add(*this, *mesh, GetTransform().GetMatrix(), GetBounds().Center());
+    Mesh* mesh = _mesh.Get();
+    if (!mesh) return;
+    if (list.GetKind() != DrawList::Kind::Alone) {
+        if (_merged && _merged->CanDraw(*this)) return _merged->Collect(*this, list);
+        if (mesh->HasPieces()) {
+            MergedMeshes::Merge(std::array{this});
+            return _merged->Collect(*this, list);
+        }
+    }
+    const mat4& matrix = GetTransform().GetMatrix();
+    const Bounds bounds = GetBounds();
+    list.Add(*this, mesh->GetLevel(list.GetTolerance(bounds) / GetLargestScale(matrix)), matrix, bounds.Center());
 }
 
 }  // namespace engine

@@ -12,6 +12,7 @@ namespace engine {
 
 class Camera;
 class DrawList;
+class MergedMeshes;
 
 class Renderer : public Component {
     REFLECTED(Renderer, Component)
@@ -33,6 +34,8 @@ public:
     // Values that count before those of the materials, for all slots or for one. Not for content.
     ShaderValues& GetValues() { return _values; }
     ShaderValues& GetValues(size_t slot);
+
+    bool HasValues() const;
 
     // In the world.
     virtual Bounds GetBounds() const = 0;
@@ -66,9 +69,16 @@ public:
     Bounds GetBounds() const override;
     void Collect(DrawList& list) override;
 
+    // True when it draws each submesh once, opaque and without values of its own, so that it can be merged with others.
+    bool IsPlain() const;
+
 private:
+    friend class MergedMeshes;
+
     Ref<Mesh> _mesh;
-    mutable Bounds _bounds;  // as of these versions
+    std::shared_ptr<MergedMeshes> _merged;  // none while it is drawn alone
+    size_t _memberNumber = 0;               // in there
+    mutable Bounds _bounds;                 // as of these versions
     mutable uint32_t _placeVersion = 0, _meshVersion = 0;
 };
 

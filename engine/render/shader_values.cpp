@@ -1,5 +1,6 @@
 #include "engine/render/shader_values.h"
 
+#include <algorithm>
 #include <glm/gtc/type_ptr.hpp>
 
 #include "engine/render/texture.h"
@@ -24,6 +25,11 @@ Texture* ShaderValues::GetTexture(std::string_view name) const {
 }
 bool ShaderValues::Has(std::string_view name) const {
     return _floats.Contains(name) || _vectors.Contains(name) || _textures.Contains(name) || _arrays.Contains(name);
+}
+
+bool ShaderValues::HasSameValues(const ShaderValues& other) const {
+    return std::ranges::equal(_floats, other._floats) && std::ranges::equal(_vectors, other._vectors) &&
+           std::ranges::equal(_textures, other._textures) && std::ranges::equal(_arrays, other._arrays);
 }
 
 void ShaderValues::SetFloat(std::string_view name, float value) {

@@ -34,6 +34,7 @@ public:
     void Remove(std::string_view name);
     void Clear();
     bool IsEmpty() const { return _floats.empty() && _vectors.empty() && _textures.empty() && _arrays.empty(); }
+    bool HasSameValues(const ShaderValues& other) const;
 
     // Grows with every change.
     uint32_t GetVersion() const { return _version; }

@@ -78,7 +78,9 @@ std::vector<ShadowMap> FitShadowMaps(const std::vector<Bounds>& casters, const S
     const SeenSpace seenSpace(view, toSun);
     const Frustum frustum(glm::inverse(view.fromClip));
     std::array<Step, Steps> steps;
-    for (const Bounds& caster : casters) {
+    std::vector<int> stepOfCaster(casters.size(), -1);
+    for (size_t number = 0; number < casters.size(); ++number) {
+        const Bounds& caster = casters[number];
         Bounds reach = caster;
         const float height = caster.max.y - caster.min.y;
         const vec3 end = -towardsSun / std::max(glm::length(vec2(towardsSun.x, towardsSun.z)), 1e-3f) * height * slope;
@@ -96,13 +98,18 @@ std::vector<ShadowMap> FitShadowMaps(const std::vector<Bounds>& casters, const S
         step.nearest = std::max(middle - radius, view.nearPlane);
         step.farthest = std::min(middle + radius, view.farPlane);
         const float place = std::log(std::max(middle, NearestStep) / NearestStep) / std::log(StepRatio);
-        steps[std::clamp(int(place), 0, Steps - 1)].Include(step);
+        stepOfCaster[number] = std::clamp(int(place), 0, Steps - 1);
+        steps[stepOfCaster[number]].Include(step);
     }
 
     // The best way to cut the row of steps into `count` groups: the worst map is the one whose pixels look largest.
     std::vector<Step> row;
-    for (const Step& step : steps)
-        if (!step.IsEmpty()) row.push_back(step);
+    std::vector<int> stepsOfRow;
+    for (int step = 0; step < Steps; ++step) {
+        if (steps[step].IsEmpty()) continue;
+        row.push_back(steps[step]);
+        stepsOfRow.push_back(step);
+    }
     const size_t length = row.size();
     if (length == 0) return {};
     struct Cut {
@@ -134,6 +141,10 @@ std::vector<ShadowMap> FitShadowMaps(const std::vector<Bounds>& casters, const S
         const size_t start = cuts[maps][end].start;
         const Step& group = groups[start][end - 1];
         const Bounds area = seenSpace.Area(group);
+        std::vector<size_t> members;
+        for (size_t number = 0; number < casters.size(); ++number)
+            if (stepOfCaster[number] >= stepsOfRow[start] && stepOfCaster[number] <= stepsOfRow[end - 1])
+                members.push_back(number);
         end = start;
 
         // Sizes go up in steps and places in whole pixels, so that borders don't crawl while things move.
@@ -142,19 +153,13 @@ std::vector<ShadowMap> FitShadowMaps(const std::vector<Bounds>& casters, const S
         side = pixel * pixels;
         const vec2 middle = glm::floor(vec2(area.Center()) / pixel) * pixel;
 
-        // Everything between the sun and the last place that the camera sees in there.
+        // Everything between its first caster and the last place that the camera sees in there.
         const Bounds seen = seenSpace.Part(group.nearest, group.farthest);
-        float first = group.casters.min.z;
-        for (const Bounds& caster : casters) {
-            const Bounds box = caster.Transformed(toSun);
-            const bool isBeside = box.max.x < middle.x - side / 2 || box.min.x > middle.x + side / 2 ||
-                                  box.max.y < middle.y - side / 2 || box.min.y > middle.y + side / 2;
-            if (!isBeside) first = std::min(first, box.min.z);
-        }
+        const float first = group.casters.min.z;
         const float last = std::max(std::min(seen.max.z, group.casters.max.z + 60), first + 1);
         const mat4 projection = glm::orthoLH_NO(middle.x - side / 2, middle.x + side / 2, middle.y - side / 2,
                                                 middle.y + side / 2, first - 0.1f, last + 0.1f);
-        result.push_back({projection * toSun, pixel});
+        result.push_back({projection * toSun, pixel, std::move(members)});
     }
     std::ranges::sort(result, {}, &ShadowMap::pixelSize);
     return result;

@@ -12,6 +12,9 @@ inline constexpr int MaxShadowMaps = 4;
 struct ShadowMap {
     mat4 matrix;          // from the world to -1..1
     float pixelSize = 0;  // metres
+    // The numbers of the casters that are drawn into it. No caster is in two maps, so a place lies in the shadow when
+    // any map says so.
+    std::vector<size_t> casters;
 };
 
 struct ShadowView {

@@ -57,13 +57,13 @@ void SkinnedMeshRenderer::SetBlendShape(std::string_view name, float weight) {
     if (shape != shapes.end()) SetBlendShape(size_t(shape - shapes.begin()), weight);
 }
 
-Mesh& SkinnedMeshRenderer::GetShapedMesh() {
-    if (std::ranges::all_of(_shapeWeights, [](float weight) { return weight == 0; })) return *_mesh;
-    if (_shapedVersion == _mesh->GetVersion()) return *_shaped;
+Mesh& SkinnedMeshRenderer::GetShapedMesh(Mesh& level) {
+    if (std::ranges::all_of(_shapeWeights, [](float weight) { return weight == 0; })) return level;
+    if (_shapedLevel == &level && _shapedVersion == level.GetVersion()) return *_shaped;
 
     if (!_shaped) _shaped = std::make_unique<Mesh>();
     MeshData& data = _shaped->Edit();
-    data = _mesh->GetData();
+    data = level.GetData();
     for (size_t i = 0; i < std::min(_shapeWeights.size(), data.blendShapes.size()); ++i) {
         const BlendShape& shape = data.blendShapes[i];
         const float share = _shapeWeights[i] / 100;
@@ -74,7 +74,8 @@ Mesh& SkinnedMeshRenderer::GetShapedMesh() {
         mix(data.positions, shape.positions);
         mix(data.normals, shape.normals);
     }
-    _shapedVersion = _mesh->GetVersion();
+    _shapedLevel = &level;
+    _shapedVersion = level.GetVersion();
     return *_shaped;
 }
 
@@ -114,7 +115,11 @@ void SkinnedMeshRenderer::Collect(DrawList& list) {
         const Transform* bone = i < _bones.size() ? _bones[i].Get() : nullptr;
         _matrices[i] = glm::transpose((bone ? *bone : GetTransform()).GetMatrix() * bindPoses[i]);
     }
-    list.Add(*this, GetShapedMesh(), GetTransform().GetMatrix(), GetBounds().Center(),
+    const mat4& matrix = GetTransform().GetMatrix();
+    const Bounds bounds = GetBounds();
+    Mesh& level = _mesh->GetLevel(list.GetTolerance(bounds) / GetLargestScale(matrix));
+    // Blend shapes move too little to show in a shadow or a silhouette, which is drawn at another level.
+    list.Add(*this, list.GetKind() == DrawList::Kind::Picture ? GetShapedMesh(level) : level, matrix, bounds.Center(),
              bindPoses.empty() ? nullptr : &_matrices);
 }
 

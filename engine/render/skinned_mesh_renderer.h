@@ -35,7 +35,7 @@ protected:
     void OnCreate() override;
 
 private:
-    Mesh& GetShapedMesh();
+    Mesh& GetShapedMesh(Mesh& level);
     void MeasureReach() const;
 
     Ref<Mesh> _mesh;
@@ -43,6 +43,7 @@ private:
     std::vector<Ref<Transform>> _bones;
     std::vector<float> _shapeWeights;
     std::unique_ptr<Mesh> _shaped;  // with the blend shapes mixed in
+    const Mesh* _shapedLevel = nullptr;
     uint32_t _shapedVersion = 0;
     std::vector<glm::mat3x4> _matrices;
 

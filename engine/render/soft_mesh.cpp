@@ -300,7 +300,7 @@ void SoftMesh::AfterRead() {
     const std::vector<RestingBone> bones = GetRestingBones(*_skeleton);
     MeshData mesh = BuildSoftMesh(_layers, bones);
     for (const SoftBlend& blend : _blendShapes) mesh.blendShapes.push_back(BuildBlendShape(blend, bones, mesh));
-    Edit() = std::move(mesh);
+    SetAuthored(std::move(mesh));
 }
 
 }  // namespace engine

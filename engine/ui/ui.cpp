@@ -12,6 +12,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/sprite.h"
@@ -44,6 +45,7 @@ Ui& Ui::Current() { return *Application::Current().ui; }
 Ui::Ui(Input& input, Graphics& graphics)
     : pointers(std::make_unique<Pointers>(input)),
       _graphics(graphics),
+      _onFrame(graphics.OnBeforeFrame.Subscribe([this] { HideCoveredCameras(); })),
       _onCamera(graphics.OnAfterCamera.Subscribe([this](Camera& camera) { Draw(&camera); })),
       _onOverlay(graphics.OnOverlay.Subscribe([this] { Draw(nullptr); })) {}
 Ui::~Ui() = default;
@@ -152,6 +154,54 @@ void Ui::Collect(const SceneObject& object, Above above) {
 
 // ---- drawing
 
+// The pixels along its border may be smoothed, so they don't count.
+bool Ui::IsOpaque(const Sprite& sprite) {
+    for (const auto& [known, isOpaque] : _opaqueSprites)
+        if (known == &sprite) return isOpaque;
+    const Texture& texture = *sprite.GetTexture();
+    const glm::vec2 size(texture.GetWidth(), texture.GetHeight());
+    const glm::ivec2 from = glm::round(sprite.GetUv().min * size), to = glm::round(sprite.GetUv().max * size);
+    const int border = std::min(to.x - from.x, to.y - from.y) > 2 ? 1 : 0;
+    bool isOpaque = true;
+    for (int y = from.y + border; y < to.y - border && isOpaque; ++y)
+        for (int x = from.x + border; x < to.x - border; ++x) isOpaque &= texture.GetPixel(x, y).a == 255;
+    std::erase_if(_opaqueSprites, [](const auto& known) { return !known.first; });
+    _opaqueSprites.emplace_back(&sprite, isOpaque);
+    return isOpaque;
+}
+
+bool Ui::CoversScreen(const Seen& seen) {
+    const auto* image = Cast<Image>(seen.graphic);
+    if (!image || seen.alpha * image->GetTint().a * image->GetColor().a < 1) return false;
+    const Camera* camera = _sheets[seen.sheet].root->GetCamera();
+    if (image->GetMaterial() || image->GetFillAmount() < 1 || (camera && camera->target)) return false;
+
+    constexpr float Slack = 0.4f;  // pixels
+    const Rect screen{glm::vec2(Slack), GetScreenSize(camera) - Slack};
+    if (screen.CutTo(seen.clip).CutTo(GetPixels(seen.toPixels, image->GetRect().GetRect())) != screen) return false;
+
+    // An image may be turned, and it may be smaller than its rectangle.
+    Rect drawn{Everywhere.max, Everywhere.min};
+    for (const UiVertex& vertex : image->GetPicture().GetVertices())
+        drawn = {glm::min(drawn.min, vertex.position), glm::max(drawn.max, vertex.position)};
+    const glm::mat3 fromPixels = glm::inverse(seen.toPixels);
+    const Rect needed = GetPixels(fromPixels, screen);
+    return needed.CutTo(drawn) == needed && (!image->GetSprite() || IsOpaque(*image->GetSprite()));
+}
+
+const Ui::Seen* Ui::FindCover() {
+    const std::vector<Seen>& seen = GetSeen();
+    const auto cover = std::find_if(seen.rbegin(), seen.rend(), [this](const Seen& one) { return CoversScreen(one); });
+    return cover == seen.rend() ? nullptr : &*cover;
+}
+
+void Ui::HideCoveredCameras() {
+    const Seen* cover = FindCover();
+    if (!cover) return;
+    const Camera* camera = _sheets[cover->sheet].root->GetCamera();
+    _graphics.HideCamerasBelow(camera ? camera->depth : std::numeric_limits<float>::infinity());
+}
+
 bool Ui::IsDrawnBy(const Camera* camera) const {
     return std::ranges::any_of(_sheets, [&](const Sheet& sheet) { return sheet.root->GetCamera() == camera; });
 }
@@ -163,7 +213,8 @@ void Ui::Draw(const Camera* camera) {
     if (batch == _batches.end()) batch = _batches.insert(batch, {camera, std::make_unique<UiBatch>()});
     if (!batch->isFilled) {
         batch->batch->Clear();
-        for (const Seen& one : seen)
+        const Seen* cover = camera && camera->target ? nullptr : FindCover();
+        for (const Seen& one : std::span(seen).subspan(cover ? size_t(cover - seen.data()) : 0))
             if (_sheets[one.sheet].root->GetCamera() == camera) Add(one, *batch->batch);
         batch->isFilled = true;
     }

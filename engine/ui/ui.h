@@ -16,6 +16,7 @@ class Graphic;
 class Graphics;
 class Input;
 class Pointers;
+class Sprite;
 class Sprites;
 class TextStyle;
 class UiBatch;
@@ -89,18 +90,24 @@ private:
     // What belongs to this camera, or without one what lies over all cameras. Nothing is built anew unless something
     // changed.
     void Draw(const Camera* camera);
+    // The last graphic that hides all that was drawn on the screen before it; none when the world shows through.
+    const Seen* FindCover();
+    bool CoversScreen(const Seen& seen);
+    bool IsOpaque(const Sprite& sprite);
+    void HideCoveredCameras();
     bool IsDrawnBy(const Camera* camera) const;
     void Add(const Seen& seen, UiBatch& batch);
     static glm::vec2 GetScreenSize(const Camera* camera);
 
     Graphics& _graphics;
-    Subscription _onCamera, _onOverlay;
+    Subscription _onFrame, _onCamera, _onOverlay;
     std::vector<Canvas*> _canvases;  // enabled ones
     bool _isChanged = true;
     std::vector<Seen> _seen;
     std::vector<Sheet> _sheets;
     std::vector<glm::mat4> _cameraMatrices;  // of the canvases, when _seen was made
     std::vector<Batch> _batches;
+    std::vector<std::pair<Ref<const Sprite>, bool>> _opaqueSprites;  // those that have been looked at, and the answer
     std::unique_ptr<Sprites> _sprites;
     std::unique_ptr<Font> _font;
     std::unique_ptr<TextStyle> _usualStyle;

@@ -21,7 +21,7 @@ constexpr float SideLean = 2;  // metres
 constexpr vec3 BesideTheFallen(0, 5, -7);
 constexpr vec3 BesideTheWinner(0, 1, -7);
 
-void SetShadowDistance(float metres) { Graphics::Current().quality.shadowDistance = metres; }
+void SetShadowDistance(float metres) { Graphics::Current().GetQuality().shadowDistance = metres; }
 
 quat LookAt(const Transform& from, const Transform& target) {
     return LookRotation(target.GetPosition() - from.GetPosition());

@@ -75,17 +75,17 @@ void XrayController::Draw(const Camera& camera) {
     if (_currentAura <= 0 || &camera != Camera::GetMain()) return;
     constexpr float Rim = 0.4f;  // metres of light on both sides of him
     Graphics& graphics = Graphics::Current();
-    const vec2 screen = camera.GetSize();
-    if (vec2(_silhouette.GetWidth(), _silhouette.GetHeight()) != screen)
-        _silhouette.Reshape(int(screen.x), int(screen.y), {.hasDepth = false});
+    _silhouette.Fit(camera.GetSize(), {.hasDepth = false});
     graphics.Clear(_silhouette, {0, 0, 0, 0});
     graphics.SetTarget(&_silhouette);
     Bounds bounds;
+    std::vector<Renderer*> meshes;
     for (const Ref<SkinnedMeshRenderer>& mesh : _skinnedMeshRenderers) {
         if (!mesh) continue;
-        graphics.Draw(*mesh, _figure);
+        meshes.push_back(mesh.Get());
         bounds.Include(mesh->GetBounds());
     }
+    graphics.Draw(meshes, _figure);
     graphics.SetTarget(nullptr);
     _light.SetTexture("_MainTex", &_silhouette);
     const mat4 around = glm::translate(mat4(1), bounds.Center()) * glm::scale(mat4(1), bounds.Size() + Rim);

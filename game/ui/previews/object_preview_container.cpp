@@ -17,7 +17,7 @@ void ObjectPreviewContainer::OnCreate() {
 }
 
 void ObjectPreviewContainer::OnEnable() {
-    const RenderTexture::Settings settings{.samples = Graphics::Current().quality.samples};
+    const RenderTexture::Settings settings{.samples = Graphics::Current().GetQuality().samples};
     _previewTexture = std::make_unique<RenderTexture>(int(_textureScales.x), int(_textureScales.y), settings);
     _camera->target = _previewTexture.get();
 }

@@ -182,6 +182,7 @@ void MeshTriangleGroups::WriteTriangles(const std::vector<uint32_t>& corners) {
         data.submeshes[submesh].assign(next, end);
         next = end;
     }
+    _workingMeshInstance->AllowLevels();
 }
 
 }  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+// A figure wears many meshes on the same bones, and a weapon has several in the same place. The merger lets one draw
+// stand for all parts that move and look alike. It keeps each merged mesh for as long as it is drawn.
+#include <memory>
+#include <vector>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/mesh.h"
+
+namespace engine {
+
+class PartMerger {
+public:
+    // Where only the outline counts, as in a shadow, parts with different materials are merged too.
+    enum class Look : uint8_t { Counts, IsIgnored };
+
+    void Merge(std::vector<DrawList::Item>& items, Look look);
+    // Frees the meshes that haven't been drawn for a while.
+    void EndFrame();
+
+private:
+    struct Part {
+        Ref<Mesh> mesh;
+        uint32_t version;
+        int submesh;
+        bool operator==(const Part&) const = default;
+    };
+    struct Whole {
+        std::vector<Part> parts;
+        std::unique_ptr<Mesh> mesh;
+        int idleFrames = 0;
+    };
+
+    Mesh& GetWhole();  // of `_parts`
+
+    std::vector<Part> _parts;
+    std::vector<Whole> _wholes;
+};
+
+}  // namespace engine
