@@ -126,7 +126,7 @@ void bot_scan_wall(benchmark::State& state) {
     range.Renew(BrickLevel);
     for (int32_t block = 0; block < std::ssize(range.wall->Blocks()); block += 23)
         range.Shoot(block, WallWeapon::Rifle);
-    const IdleController controller{*range.application.container};
+    IdleController controller{*range.application.container};
     const Legacy::GameManager& gameManager = controller;
     auto& scanner = *SceneObject::Instantiate(*Content::Load<SceneObject>("scenes/duel").FindBelow("Scanners"))
                          .GetComponent<BotSafeZoneScanner>();

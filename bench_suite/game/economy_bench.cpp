@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/application.h"
+#include "engine/base/clock.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
 #include "game/core/ids/constants.h"

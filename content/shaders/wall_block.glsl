@@ -7,9 +7,9 @@
 
 uniform sampler2D _MainTex;      // = white
 uniform sampler2D _WearTex;      // = white
-uniform vec4 _RawWood;           // = 1 0.88 0.64 1
+uniform vec4 _RawWood;           // = 0.97 0.8 0.53 1
 uniform vec4 _RawBrick;          // = 0.95 0.62 0.42 1
-uniform vec4 _RawMetal;          // = 0.86 0.9 0.93 1
+uniform vec4 _RawMetal;          // = 0.76 0.84 0.95 1
 uniform float _UseCustomLight;   // = 0
 uniform vec4 _CustomLightDir;    // = 0 1 0 0
 uniform vec4 _CustomLightColor;  // = 1 1 1 1
@@ -49,12 +49,15 @@ void main() {
     // A cut through a face is raw all over. A dark line runs where the surface ends.
     vec3 wear = texture(_WearTex, uv).rgb;
     float damage = wound.x;
-    float flaking = 0.5 * damage + 0.35 * pow(damage, 6.0) - 0.08 - wear.b;
+    float flaking = (isMetal ? 0.28 : 0.5) * damage + (isMetal ? 0.9 : 0.35) * pow(damage, 6.0) - 0.08 - wear.b;
     float bare = wound.y > 0.5 && !isCap ? 1.0 : smoothstep(0.0, 0.04, flaking) * step(0.01, damage);
     float border = smoothstep(-0.07, 0.0, flaking) * smoothstep(0.05, 0.3, damage);
     vec3 surface = mix(texture(_MainTex, uv).rgb * (1.0 - 0.25 * border), raw * (0.84 + 0.3 * wear.b), bare);
     float crack = max(wear.r * smoothstep(0.08, 0.3, damage), wear.g * smoothstep(0.45, 0.62, damage));
-    surface *= color * (1.0 - crack * mix(0.72, 0.4, bare));
+    surface *= mix(color, sqrt(color), bare) * (1.0 - crack * mix(0.72, 0.4, bare));
+
+    // The white cell is the inside of a plate, which is corrugated.
+    if (material > 2.5) surface *= 1.25 + 0.35 * sin(place.x * 70.0) * clamp(1.5 - 40.0 * fwidth(place.x), 0.0, 1.0);
 
     vec3 n = normalize(normal), albedo = ToLight(surface);
     if (_UseCustomLight > 0.5) {

@@ -9,8 +9,8 @@
 #include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/gameplay_event_controller.h"
-#include "game/duel/opponents/bot_hiding.h"
 #include "game/duel/opponents/enemy_shooting.h"
+#include "game/duel/opponents/hiding_bot.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
 #include "game/duel/opponents/scanners/player_scanner.h"
 #include "game/duel/result/final_screens.h"
@@ -124,7 +124,7 @@ void GameManager::OnDisable() {
     HideLoseConnectionScreen();  // it would stay over the menu
 }
 
-BotHiding& GameManager::GetBot() const { return _isTutorialLevel ? *_tutorEnemyHiding : *_enemyHiding; }
+HidingBot& GameManager::GetBot() const { return _isTutorialLevel ? *_tutorEnemyHiding : *_enemyHiding; }
 
 void GameManager::Subscribe() {
     const auto onHit = [this](bool isPlayer, int32_t hp, HealthAttribute* health) {

@@ -31,7 +31,7 @@ struct GameStartedParameters;
 namespace game::Legacy {
 
 class AimInput;
-class BotHiding;
+class HidingBot;
 class BotSafeZoneScanner;
 class Bullets;
 class CameraController;
@@ -78,7 +78,7 @@ protected:
 
 private:
     void Construct(Needs needs);
-    BotHiding& GetBot() const;  // the one that hides in this duel
+    HidingBot& GetBot() const;  // the one that hides in this duel
     void Subscribe();
     GameStartedParameters DescribeStart() const;
     Task<> Init();
@@ -117,8 +117,8 @@ private:
 
     Ref<PlayerHiding> _playerHiding;
     Ref<PlayerShooting> _playerShooting;
-    Ref<BotHiding> _enemyHiding;
-    Ref<BotHiding> _tutorEnemyHiding;  // in the player's first duels, until he wins one
+    Ref<HidingBot> _enemyHiding;
+    Ref<HidingBot> _tutorEnemyHiding;  // in the player's first duels, until he wins one
     Ref<EnemyShooting> _enemyShooting;
     Ref<PlayerScanner> _playerScanner;
     Ref<BotSafeZoneScanner> _safeZoneScanner;

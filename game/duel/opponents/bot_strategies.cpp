@@ -62,11 +62,7 @@ Task<> BaseBotStrategy::Reach(float x) {
 }
 
 std::optional<BotPosePlace> BaseBotStrategy::SelectPoseByDirection(const std::vector<BotPosePlace>& candidates) const {
-    if (candidates.empty()) return {};
-    std::vector<BotPosePlace> fitting;
-    for (const BotPosePlace& place : candidates)
-        if (GetSide(place.point.x) == (place.pose->moveDirection.x <= 0 ? 1.f : -1.f)) fitting.push_back(place);
-    return Random::Current().Pick(fitting.empty() ? candidates : fitting);
+    return Legacy::SelectPoseByDirection(GetX(), candidates);
 }
 
 void BaseBotStrategy::StayOnPose(const BotScanPose& pose, float x) {

@@ -25,6 +25,7 @@ BlockEmitter::BlockEmitter(const BlockWall& wall, BlockOutlines& outlines, Breac
     _cells.reserve(wall.Blocks().size());
     for (const WallBlock& block : wall.Blocks()) _cells.push_back(PickCells(block));
     _notchedFace.reserve(RoomForNotchedFace);
+    _sunkFace.reserve(RoomForNotchedFace);
 }
 
 // ---- the atlas
@@ -155,6 +156,10 @@ float BlockEmitter::VertexDamage(float damage, const vec3& position) const {
     return std::max(damage, _surface.PieceBreachDamage(drawn, false));
 }
 
+float BlockEmitter::GroundSinkAt(float heightInBlock) const {
+    return _block->IsOnGround() ? Clamp01(1 - heightInBlock / GroundSink) * GroundSink : 0;
+}
+
 // A pushed block is drawn where it was built, and only looks darker. Its ends go where the column's rough edges put them.
 void BlockEmitter::Place(size_t firstVertex) {
     const float bottom = _block->Center.y - _half.y, narrowing = _block->Size.x / _outline->RenderX.Length();
@@ -162,7 +167,7 @@ void BlockEmitter::Place(size_t firstVertex) {
         if (IsFoldingSkin(vertex)) continue;
         vec3 &position = _mesh->positions[vertex], &normal = _mesh->normals[vertex];
         position -= _block->Offset;
-        if (_block->IsOnGround()) position.y -= Clamp01(1 - (position.y - bottom) / GroundSink) * GroundSink;
+        position.y -= GroundSinkAt(position.y - bottom);
         position.x = _outline->RenderX.At((position.x - _block->Center.x) / _block->Size.x + 0.5f);
         if (normal.x != 0) normal = Normalize(vec3(normal.x * narrowing, normal.y, normal.z));
     }
@@ -176,7 +181,7 @@ void BlockEmitter::EmitSealedBlock() {
     SetUpOutline();
     SetUpFaceRoom();
     for (const int edge : {Left, Right, Top, Bottom})
-        _chips.FitBreachChip(edge, _half[AxisAlong(edge)], _outline->Cuts, _faceRoom);
+        _chips.FitBreachChip(edge, _block->Size, _outline->Cuts, _faceRoom);
     _isNotched = _chips.IsAnyActive() || _faceRoom.Cuts != CornerCuts(0);
     _color = SharedFaceTint();
 
@@ -203,9 +208,11 @@ uint8_t BlockEmitter::SharedOpenEdges() const {
     uint8_t open = _outline->OpenEdges;
     if (_wall.HasIntact(_block->MetalPlateMate))
         open |= _outlines[_block->MetalPlateMate].OpenEdges & (Bit(Left) | Bit(Right));
-    for (int32_t member = _outline->PieceRoot; member != NoBlock; member = _outlines[member].PieceNext)
-        if (SameCellRow(*_block, _wall.Blocks()[member]))
-            open |= _outlines[member].OpenEdges & (Bit(Top) | Bit(Bottom));
+    for (int32_t member = _outline->PieceRoot; member != NoBlock; member = _outlines[member].PieceNext) {
+        const WallBlock& other = _wall.Blocks()[member];
+        if (SameCellRow(*_block, other)) open |= _outlines[member].OpenEdges & (Bit(Top) | Bit(Bottom));
+        if (other.LogicalX == _block->LogicalX) open |= _outlines[member].OpenEdges & (Bit(Left) | Bit(Right));
+    }
     return open;
 }
 
@@ -270,14 +277,18 @@ ColorBytes BlockEmitter::EdgeTint(ColorBytes color, const vec3& point, const vec
 
 // The order of the corners decides which side is the outside. The normal could not: the triangles of a cut corner stand at
 // a right angle to the face.
-void BlockEmitter::RecessTri(const Face& face, ColorBytes color, Surface surface, std::array<vec3, 3> corners,
+void BlockEmitter::RecessTri(const Face& face, ColorBytes color, Surface surface, const std::array<vec3, 3>& corners,
                              float shade) {
-    if (face.Sign > 0) std::swap(corners[1], corners[2]);
     const vec3 cross = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
     const float squaredLength = glm::dot(cross, cross);
     if (squaredLength < 1e-12f) return;
-    const vec3 normal = cross / std::sqrt(squaredLength);
-    const float light = 1 - Clamp01((1 - std::abs(normal.z)) * 4) * shade;
+    const vec3 normal = cross * (-face.Sign / std::sqrt(squaredLength));
+    AddTriangle(face, color, surface, corners, normal, 1 - Clamp01((1 - std::abs(normal.z)) * 4) * shade);
+}
+
+void BlockEmitter::AddTriangle(const Face& face, ColorBytes color, Surface surface, std::array<vec3, 3> corners,
+                               const vec3& normal, float light) {
+    if (face.Sign > 0) std::swap(corners[1], corners[2]);
     const ColorBytes shaded = BlockPainter::Scale(color, light);
 
     AddFan(VertexCount(), 3, false);
@@ -291,11 +302,14 @@ void BlockEmitter::RecessTri(const Face& face, ColorBytes color, Surface surface
 
 void BlockEmitter::FaceQuad(ColorBytes color, const Rect& rect, float z, float sign, const AtlasCell& cell) {
     const vec3 normal(0, 0, sign);
+    const bool isTextured = cell != WallAtlas::WhiteCell;
     AddFan(VertexCount(), 4, sign < 0);
     for (const int corner : {0, 3, 2, 1}) {
         const vec3 point = RectCorner(corner, rect, z);
-        AddVertex(point, normal, EdgeTint(color, point, normal), FaceUV(cell, FaceUOrientation(sign), point),
-                  cell != WallAtlas::WhiteCell, Surface::Ordinary);
+        // The dark interior of metal keeps its colour, which the tint of a piece would replace.
+        const ColorBytes tint = isTextured ? EdgeTint(color, point, normal)
+                                           : _painter.DamageEdgeTint(color, _currentCenter + point, normal);
+        AddVertex(point, normal, tint, FaceUV(cell, FaceUOrientation(sign), point), isTextured, Surface::Ordinary);
     }
 }
 

@@ -47,6 +47,7 @@ private:
     void EmitDisplaced(int32_t index);
     void ApplyDamage(size_t firstVertex);
     float VertexDamage(float damage, const vec3& position) const;
+    float GroundSinkAt(float heightInBlock) const;
     void Place(size_t firstVertex);
     bool IsFoldingSkin(size_t vertex) const { return vertex >= _foldingSkinStart && vertex < _foldingSkinEnd; }
 
@@ -80,7 +81,10 @@ private:
     void ClipFace(const Face& face, ColorBytes color, bool preserveColor, std::span<const vec3> polygon);
 
     // The corners run clockwise as seen from -z, for either face.
-    void RecessTri(const Face& face, ColorBytes color, Surface surface, std::array<vec3, 3> corners, float shade);
+    void RecessTri(const Face& face, ColorBytes color, Surface surface, const std::array<vec3, 3>& corners,
+                   float shade);
+    void AddTriangle(const Face& face, ColorBytes color, Surface surface, std::array<vec3, 3> corners,
+                     const vec3& normal, float light);
     void FaceQuad(ColorBytes color, const Rect& rect, float z, float sign, const AtlasCell& cell);
     void CutQuad(const std::array<vec3, 4>& corners, const vec3& normal, bool horizontal);
     void AddFan(uint32_t first, uint32_t count, bool reversed);
@@ -114,7 +118,7 @@ private:
     std::array<Segment, 4> _outer{};  // its edges without the cut corners, at z = 0
     BreachChips::FaceRoom _faceRoom;
     bool _isNotched = false;
-    std::vector<vec3> _notchedFace;
+    std::vector<vec3> _notchedFace, _sunkFace;
     size_t _foldingSkinStart = 0, _foldingSkinEnd = 0;  // These vertices are in their final place already.
 };
 

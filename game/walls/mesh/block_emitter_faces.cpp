@@ -171,15 +171,18 @@ void BlockEmitter::EmitFacePlate(const Face& face, ColorBytes color) {
 void BlockEmitter::EmitNotchedFace(const Face& face, ColorBytes color) {
     std::vector<vec3>& polygon = _notchedFace;
     if (IsSamePoint(polygon.front(), polygon.back())) polygon.pop_back();
+    // The ears are found in the shape that the face has once it has sunk into the ground, or a thin one could turn over.
+    _sunkFace = polygon;
+    for (vec3& point : _sunkFace) point.y -= GroundSinkAt(point.y + _half.y);
+
     while (polygon.size() > 2) {
         size_t ear = 0;
-        while (ear < polygon.size() && !IsEar(polygon, ear)) ++ear;
-        if (ear == polygon.size()) {
-            polygon.pop_back();
-            continue;
-        }
-        RecessTri(face, color, Surface::Ordinary, CornerAt(polygon, ear), 0);
-        polygon.erase(polygon.begin() + static_cast<std::ptrdiff_t>(ear));
+        while (ear < polygon.size() && !IsEar(_sunkFace, ear)) ++ear;
+        if (ear < polygon.size())
+            AddTriangle(face, color, Surface::Ordinary, CornerAt(polygon, ear), {0, 0, face.Sign}, 1);
+        const auto dropped = static_cast<std::ptrdiff_t>(std::min(ear, polygon.size() - 1));
+        polygon.erase(polygon.begin() + dropped);
+        _sunkFace.erase(_sunkFace.begin() + dropped);
     }
 }
 

@@ -177,14 +177,15 @@ bool BreachChips::MatchesBreachProfile(const WallBreachProfile& profile, WallMat
     return profile.upperInset <= 0 || ends.Upper;
 }
 
-void BreachChips::FitBreachChip(int edge, float halfLength, const CornerCuts& cuts, const FaceRoom& face) {
+void BreachChips::FitBreachChip(int edge, const vec2& size, const CornerCuts& cuts, const FaceRoom& face) {
     BreachChip& chip = _chips[edge];
     if (!chip.Active()) return;
 
     const auto reserve = [&](int corner) {
-        return std::max({face.Cuts[corner], face.Front.Reach(corner, edge), face.Back.Reach(corner, edge)});
+        return std::max({face.Cuts[corner], face.Front.Reach(corner, edge), face.Back.Reach(corner, edge),
+                         IsHorizontal(edge) ? DepthOfSideChipInTheWay(corner, size, face) : 0});
     };
-    const float length = 2 * halfLength;
+    const float length = size[AxisAlong(edge)];
     const EdgeSpan flat{(face.Bounds.min[AxisAlong(edge)] + reserve(LowCorner(edge))) / length + 0.5f,
                         (face.Bounds.max[AxisAlong(edge)] - reserve(HighCorner(edge))) / length + 0.5f};
     const EdgeSpan room = flat.CutTo(SideLimits(cuts, edge, length)), before{chip.Start.x, chip.End.x};
@@ -200,6 +201,15 @@ void BreachChips::FitBreachChip(int edge, float halfLength, const CornerCuts& cu
         point = {fitted.At(before.FractionOf(point.x)), point.y * flattening};
     chip.Start.x = fitted.Low;
     chip.End.x = fitted.High;
+}
+
+// Two chips that crossed each other near a corner would leave a gap in the face, so the upper or lower one gives way.
+float BreachChips::DepthOfSideChipInTheWay(int corner, const vec2& size, const FaceRoom& face) const {
+    const BreachChip& side = _chips[IsRightCorner(corner) ? Right : Left];
+    const bool isTop = IsTopCorner(corner);
+    const float clearance =
+        isTop ? face.Bounds.max.y - (side.End.x - 0.5f) * size.y : (side.Start.x - 0.5f) * size.y - face.Bounds.min.y;
+    return clearance < _chips[isTop ? Top : Bottom].Deepest() ? side.Deepest() : 0;
 }
 
 float BreachChips::BreachDamageMask(const vec2& point, const vec2& size, const Rect& face) const {
@@ -229,7 +239,10 @@ CornerChip BreachChips::BrickChipCorner(const WallBlock& block, const Rect& face
     const vec2 toward = isHitFace   ? block.ChipCorner
                         : isScarred ? scar.Point - vec2(block.Center)
                                     : vec2(hash & 1 ? 1 : -1, hash & 2 ? 1 : -1);
-    if (_wall.JoinedSideMate(block, toward.x >= 0) != NoBlock) return {};
+    // A chip beside a mate would leave the mate's end open.
+    if (_wall.JoinedSideMate(block, toward.x >= 0) != NoBlock ||
+        _outlines.JoinedVerticalMate(block, toward.y >= 0) != NoBlock)
+        return {};
 
     const vec2 shape(0.85f + 0.35f * (hash & 255) / 255, 0.7f + 0.35f * ((hash >> 8) & 255) / 255);
     const vec2 size = glm::min(shape * baseSize * (isForced ? 1.05f + 0.6f * damage : 0.85f), 0.38f * face.GetSize());

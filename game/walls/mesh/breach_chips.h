@@ -47,8 +47,8 @@ public:
 
     // Finds the chips of a block, and returns whether it has any.
     bool PrepareBreachChips(int32_t index, const CornerCuts& cuts);
-    // Shortens and flattens a chip until it keeps clear of the face's corners, or drops it.
-    void FitBreachChip(int edge, float halfLength, const CornerCuts& cuts, const FaceRoom& face);
+    // Shortens and flattens a chip until it keeps clear of the face's corners, or drops it. The left and right chips come first.
+    void FitBreachChip(int edge, const vec2& size, const CornerCuts& cuts, const FaceRoom& face);
 
     const BreachChip& operator[](int edge) const { return _chips[edge]; }
     bool IsAnyActive() const { return std::ranges::any_of(_chips, &BreachChip::Active); }
@@ -67,6 +67,7 @@ private:
 
     BreachChip FindBreachChip(int32_t index, int edge, const CornerCuts& cuts, float size);
     EdgeSpan FindLongestBrokenRun(int32_t index, int edge, const EdgeSpan& usable);
+    float DepthOfSideChipInTheWay(int corner, const vec2& size, const FaceRoom& face) const;
     Ends EndsThatMayBeCut(const WallBlock& block, int edge, Ends touched) const;
     const WallBreachProfile* PickBreachProfile(const WallBlock& block, int32_t seed, Ends ends);
     static bool MatchesBreachProfile(const WallBreachProfile& profile, WallMaterial material, Ends ends, bool custom);

@@ -15,7 +15,7 @@
 #include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/game_manager.h"
-#include "game/duel/opponents/bot_hiding.h"
+#include "game/duel/opponents/hiding_bot.h"
 #include "game/duel/turns/aim_input.h"
 #include "game/duel/turns/magazine.h"
 #include "game/duel/turns/player_shooting.h"

@@ -12,7 +12,7 @@
 #include "game/connection/connection_manager.h"
 #include "game/core/ids/constants.h"
 #include "game/duel/game_manager.h"
-#include "game/duel/opponents/bot_hiding.h"
+#include "game/duel/opponents/hiding_bot.h"
 #include "game/duel/turns/magazine.h"
 #include "game/duel/turns/player_hiding.h"
 #include "game/duel/turns/player_shooting.h"
@@ -81,7 +81,7 @@ struct UsedGame : GameTest {
         const auto onHurt = scenes.FindComponents<Legacy::PlayerHiding>().at(0)->GotHit.Subscribe(
             [this](bool, int32_t, HealthAttribute*) { ++opponentsHits; });
         std::vector<Subscription> onHit;
-        for (Legacy::BotHiding* bot : scenes.FindComponents<Legacy::BotHiding>())
+        for (Legacy::HidingBot* bot : scenes.FindComponents<Legacy::HidingBot>())
             onHit.push_back(bot->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++playersHits; }));
         DuelPlayer player(*application, seed);
         const double start = application->clock->GetTime();

@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/json.h"
+#include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
 #include "game/core/utilities/collections.h"
@@ -166,6 +167,14 @@ std::vector<BotPosePlace> FindAnySafePositions(const SideMap& map, const std::ve
                 if (fits[i].corners.Get(fits[i].columns[column], fits[i].rows[row]))
                     places.push_back({&poses[i], map.MatrixToWorldPosition(column, row)});
     return places;
+}
+
+std::optional<BotPosePlace> SelectPoseByDirection(float x, const std::vector<BotPosePlace>& candidates) {
+    if (candidates.empty()) return {};
+    std::vector<BotPosePlace> fitting;
+    for (const BotPosePlace& place : candidates)
+        if ((place.point.x - x >= 0) == (place.pose->moveDirection.x <= 0)) fitting.push_back(place);
+    return Random::Current().Pick(fitting.empty() ? candidates : fitting);
 }
 
 }  // namespace game::Legacy

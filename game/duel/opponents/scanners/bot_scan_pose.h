@@ -1,6 +1,7 @@
 #pragma once
 // The silhouettes of a fighter who hides, and where on his side they are wholly behind cover.
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -86,5 +87,8 @@ std::vector<BotPosePlace> FindNearbySafePositions(const SideMap& map, const std:
                                                   float searchRadiusX);
 // Everywhere, from the ground up and from left to right.
 std::vector<BotPosePlace> FindAnySafePositions(const SideMap& map, const std::vector<BotScanPose>& poses);
+
+// Picks a place at random, and prefers those toward which a fighter at x already looks in their pose. None without candidates.
+std::optional<BotPosePlace> SelectPoseByDirection(float x, const std::vector<BotPosePlace>& candidates);
 
 }  // namespace game::Legacy

@@ -17,6 +17,7 @@ void SideScanner::SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newSca
 }
 
 void SideScanner::OnEnable() {
+    if (!_gameManager) return;
     WhileEnabled(_gameManager->OnPhaseChanged.Subscribe([this](GamePhase phase) { OnPhaseChanged(phase); }));
 }
 
@@ -24,10 +25,13 @@ void SideScanner::OnPhaseChanged(GamePhase phase) {
     if (phase == _last) {
         if (std::exchange(_isScanning, false)) OnScanExpired();
         StopSequences();
-    } else if (phase == _first && !_isScanning) {
-        _isScanning = true;
-        StartSequence(ScanAgainAndAgain());
+    } else if (phase == _first) {
+        StartScanning();
     }
+}
+
+void SideScanner::StartScanning() {
+    if (!std::exchange(_isScanning, true)) StartSequence(ScanAgainAndAgain());
 }
 
 Task<> SideScanner::ScanAgainAndAgain() {

@@ -13,6 +13,8 @@ class SideScanner : public Component {
 public:
     // Metres, and cells per metre; `newScanRayZ` is where the rays begin. Forgets what was seen.
     virtual void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution);
+    // The duel's phases start and stop the scans. Outside a duel this call starts them.
+    void StartScanning();
     const SideMap& GetMap() const { return _map; }
 
     const Curve& MapSafeCurve() const { return _map.MapSafeCurve(); }
@@ -31,7 +33,7 @@ protected:
     void OnDisable() override { _isScanning = false; }
 
 private:
-    void Construct(Needs needs) { needs(_gameManager); }
+    void Construct(Needs needs) { needs.IfThere(_gameManager); }
     void OnPhaseChanged(GamePhase phase);
     Task<> ScanAgainAndAgain();
 

@@ -181,7 +181,7 @@ TEST_F(WallDamage, RifleHitsScarAndPopABrickButOnlyWhatIsDrawnRebuildsTheMesh) {
     }
     EXPECT_GT(block.BackScar.Radius, 0.225f);
     EXPECT_EQ(block.FrontScar.Radius, 0);
-    EXPECT_FLOAT_EQ(block.Offset.z, block.Size.z * 0.6f);
+    EXPECT_FLOAT_EQ(block.Offset.z, block.Size.z * BlockWall::MaxPushDepth());
 
     const uint32_t version = wall.MergedMesh()->GetVersion();
     application->Frame();

@@ -12,9 +12,9 @@ class ArenaManager;
 namespace game::Legacy {
 
 // The derived classes say how he hides.
-class BotHiding : public HidingFighter {
-    REFLECTED(BotHiding, HidingFighter)
-    static void Describe(Fields<BotHiding>& fields);
+class HidingBot : public HidingFighter {
+    REFLECTED(HidingBot, HidingFighter)
+    static void Describe(Fields<HidingBot>& fields);
 
 public:
     virtual void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups);
@@ -31,8 +31,8 @@ private:
 };
 
 // The one that reasons.
-class EnemyBotHiding : public BotHiding {
-    REFLECTED(EnemyBotHiding, BotHiding)
+class EnemyBotHiding : public HidingBot {
+    REFLECTED(EnemyBotHiding, HidingBot)
 public:
     void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) override;
     void StartHidingPhase(float timer) override;
@@ -55,8 +55,8 @@ private:
 };
 
 // The one of the first duel, who dodges by a plan.
-class GuideBotHiding : public BotHiding {
-    REFLECTED(GuideBotHiding, BotHiding)
+class GuideBotHiding : public HidingBot {
+    REFLECTED(GuideBotHiding, HidingBot)
 public:
     void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) override;
     void StartHidingPhase(float timer = 0) override;

@@ -1,4 +1,4 @@
-#include "game/duel/opponents/bot_hiding.h"
+#include "game/duel/opponents/hiding_bot.h"
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
@@ -11,17 +11,17 @@
 
 namespace game::Legacy {
 
-REGISTER(BotHiding)
+REGISTER(HidingBot)
 REGISTER(EnemyBotHiding)
 REGISTER(GuideBotHiding)
 
-void BotHiding::Describe(Fields<BotHiding>& fields) { FIELDS(_zoneScanner, _movement); }
+void HidingBot::Describe(Fields<HidingBot>& fields) { FIELDS(_zoneScanner, _movement); }
 
-void BotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
+void HidingBot::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
     HPPanel()->SetInfo(nickname, avatar, totalCups);
 }
 
-void BotHiding::EndHidingPhase() {
+void HidingBot::EndHidingPhase() {
     StopSequences();
     _movement->Stand();
 }
@@ -29,7 +29,7 @@ void BotHiding::EndHidingPhase() {
 // ---- EnemyBotHiding
 
 void EnemyBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
-    BotHiding::SetStartState(nickname, avatar, totalCups);
+    HidingBot::SetStartState(nickname, avatar, totalCups);
     _risky = _arenaManager->GetTotalGames(GameResult::Total) != 0 ? 100 : 0;
 }
 
@@ -41,7 +41,7 @@ void EnemyBotHiding::StartHidingPhase(float timer) {
 }
 
 void EnemyBotHiding::EndHidingPhase() {
-    BotHiding::EndHidingPhase();
+    HidingBot::EndHidingPhase();
     _vbot.reset();
 }
 
@@ -61,7 +61,7 @@ Task<> EnemyBotHiding::InfoUpdate() {
 // ---- GuideBotHiding
 
 void GuideBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
-    BotHiding::SetStartState(nickname, avatar, totalCups);
+    HidingBot::SetStartState(nickname, avatar, totalCups);
     GetScanner().SetMapBounds({-10, 10}, {0, 3}, -5, 10);
     GetUnit().SetPhase(UnitPhase::Move);
 }
