@@ -11,6 +11,7 @@
 #include "engine/ui/groups.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/units/unit.h"
 
 namespace game {
 
@@ -132,7 +133,11 @@ Camera* LightningController::GetCamera() {
     return _camera.Get();
 }
 
-const Transform* LightningController::GetPlayer() { return _playerTransform.Get(); }
+const Transform* LightningController::GetPlayer() {
+    if (!_playerTransform)
+        if (const Unit* player = _dataManager->GetData<Unit>("Player")) _playerTransform = &player->GetTransform();
+    return _playerTransform.Get();
+}
 
 std::optional<LightningController::StrikePoint> LightningController::TryGetStrikePoint() {
     const Camera* camera = GetCamera();
