@@ -3,6 +3,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/skinned_mesh_renderer.h"
+#include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -72,6 +73,31 @@ struct FightersTest : DuelTest {
     Unit* player = Create("duel/player").GetComponent<Unit>();
     Unit* enemy = Create("duel/opponent", {0, 0, 200}).GetComponent<Unit>();
 };
+
+TEST_F(FightersTest, FlashWhenTheyAreHurtAndLeaveAMarkAndTheirWeaponWhenTheyDie) {
+    const auto isThere = [](const char* name, const Unit& fighter) {
+        return std::ranges::any_of(Scenes::Current().FindComponents<SceneObjectInstance>(), [&](const auto* thing) {
+            return thing->GetObject().GetName() == name &&
+                   glm::distance(thing->GetTransform().GetPosition(), fighter.GetTransform().GetPosition()) < 3;
+        });
+    };
+    for (Unit* fighter : {player, enemy}) {
+        const auto hurt = [&](float damage) {
+            const auto attack = Make<AttackData>();
+            attack->SetValue<DynamicsTag, DamageAttribute>(damage);
+            fighter->GetComponent<IDamageReceiver>()->ReceiveDamage(attack);
+            Pass(0.05);
+        };
+        hurt(10);
+        EXPECT_TRUE(isThere("Damage burst", *fighter));
+        for (auto* worn : fighter->GetObject().GetComponentsInChildren<SkinnedMeshRenderer>())
+            EXPECT_GT(worn->GetValues().GetFloat("_Whiteness"), 0.5f) << worn->GetObject().GetPath();
+        EXPECT_FALSE(isThere("Knockout mark", *fighter));
+        hurt(1000);
+        EXPECT_TRUE(isThere("Knockout mark", *fighter));
+        EXPECT_TRUE(isThere("Dropped weapon", *fighter));
+    }
+}
 
 TEST_F(FightersTest, KnowEachOtherAndHoldTheirWeapons) {
     const auto getTarget = [](const Unit& unit) {
