@@ -17,6 +17,7 @@
 #include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/wall_meta/wall_manager.h"
 #include "playtest/game/services.h"
 
 namespace playtest {
@@ -60,7 +61,13 @@ Task<> GivenWorn(FingerScript& script, Step step) {
 Task<> GivenWins(FingerScript& script, Step step) {
     ArenaManager* arenas = co_await GetService<ArenaManager>(script, step);
     for (const TaskPtr& chest : (co_await GetService<DailyOffersManager>(script, step))->Tasks()) chest->Dispose();
-    for (int win = 0; win < GetCount(step); ++win) arenas->IncreasePlaysAmount(true);
+    for (int win = 0; win < GetCount(step); ++win) {
+        arenas->IncreasePlaysAmount(true);
+        if (WallManager* wall = WallManager::Instance()) {
+            wall->BeginMatch();
+            wall->OnMatchFinished();
+        }
+    }
 }
 
 // The road counts as paid up to the player's cups, though he gets nothing of it.

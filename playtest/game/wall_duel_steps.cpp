@@ -86,6 +86,18 @@ Task<> ExpectBroken(FingerScript& script, Step step) {
     co_return;
 }
 
+// The step looks at the blocks that stand in the duel, and not at the record from which they were built.
+Task<> ExpectWallSlot(FingerScript& script, Step step) {
+    const BlockWall* wall = WallMatch::PlayerWall();
+    if (!wall) script.Fail(step, "the player stands behind no wall of blocks");
+    const Rect slot = wall->Layout().SlotRect(static_cast<int>(step.numbers[0]), static_cast<int>(step.numbers[1]));
+    const vec2 besideWindow = slot.min + slot.GetSize() * vec2(0.15f, 0.55f);
+    const int32_t block = wall->BlockAt(wall->GetTransform().ToWorld({besideWindow, 0}));
+    const int32_t level = wall->HasIntact(block) ? wall->LevelOf(block) : 0;
+    if (level != step.numbers[2]) script.Fail(step, Format("its level is {0}", level));
+    co_return;
+}
+
 Task<> ExpectFreeShot(FingerScript& script, Step step) {
     if (WallDamageReduction::LastReduction() > 0) script.Fail(step, "the last shot crossed a block");
     co_return;
@@ -94,6 +106,7 @@ Task<> ExpectFreeShot(FingerScript& script, Step step) {
 const Verbs verbs{{"given wall", "#", GivenWall},
                   {"mark-holes", "n", MarkHoles},
                   {"expect-broken", "n#", ExpectBroken},
+                  {"expect-wall-slot", "###", ExpectWallSlot},
                   {"expect-free-shot", "", ExpectFreeShot}};
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "game/services/touch/input_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
+#include "game/wall_meta/wall_feature.h"
 
 namespace game {
 
@@ -32,11 +33,14 @@ REGISTER(YouLostScreen)
 void MainMenuScreen::Describe(Fields<MainMenuScreen>& fields) {
     FIELDS(_playButton, _showSettingsButton, _settingsObject, _settingsHideIgnore, _playerIcon, _playerName);
     FIELDS(_tempArenaController, duration, easeIn, easeOut, _taskObject, _dailyRewardController);
+    FIELDS(_profileButton, _abProfileButton);
 }
 
 void MainMenuScreen::OnEnable() {
     AbstractScreen::OnEnable();
     _taskObject->SetActive(_tutorialManager->IsTutorialSequenceCompleted(Constants::DailyTasksTutorialSequenceId));
+    _profileButton->SetActive(!WallFeatureData::IsEnabled());
+    _abProfileButton->SetActive(WallFeatureData::IsEnabled());
     OnClick(_playButton, &MainMenuScreen::FindOpponentClicked);
     OnClick(_showSettingsButton, &MainMenuScreen::ShowSettings);
     WhileEnabled(_progressManager->OnNameChanged.Subscribe(

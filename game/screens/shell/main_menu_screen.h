@@ -58,6 +58,7 @@ private:
     float duration = 0.25f;  // of the slide, in seconds
     Ease easeIn = Ease::OutCubic, easeOut = Ease::InCubic;
     Ref<SceneObject> _taskObject;
+    Ref<SceneObject> _profileButton, _abProfileButton;  // The second one is shown while players build walls.
 
     Tween _tween;  // of the panel
     glm::vec2 _shownPos{0}, _hiddenPos{0};

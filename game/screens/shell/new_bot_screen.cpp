@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
@@ -16,13 +17,14 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_manager.h"
 
 namespace game {
 
 REGISTER(NewBotScreen)
 void NewBotScreen::Describe(Fields<NewBotScreen>& fields) {
     FIELDS(_buttons, _shopButton, _inventoryButton, _menuButton, _wallButton, _marketLock, _leaguesLock, _wallLock);
-    FIELDS(_freeHardWarnings, _tooltipLocked, _winsLastText);
+    FIELDS(_freeHardWarnings, _tooltipLocked, _winsLastText, _wallReadyWarnings);
 }
 
 void NewBotScreen::OnEnable() {
@@ -70,7 +72,6 @@ void NewBotScreen::ReleaseTab(OpenScreenButton& tab) {
 }
 
 void NewBotScreen::Open(OpenScreenButton& tab, InitShopType type) {
-    if (!tab.HasScreen()) return;
     ReleaseTab(*_currentButton);
     ActivateTab(tab);
     tab.ShowScreen(type).Forget();
@@ -79,7 +80,6 @@ void NewBotScreen::Open(OpenScreenButton& tab, InitShopType type) {
 void NewBotScreen::ButtonClick(Button& button) {
     if (&button == _shopButton.Get() && !IsShopOpen()) return SetTooltipText();
     auto& tab = static_cast<OpenScreenButton&>(button);
-    if (!tab.HasScreen()) return;
     ReleaseTab(*_currentButton);
     for (const auto& each : _buttons) each->SetIsInteractable(false);
     _onScreenShown = tab.OnScreenShown.Subscribe([this] { OnScreenShown(); });
@@ -118,11 +118,10 @@ void NewBotScreen::TokensManagerOnTokenRegistered(const TokenRef& token, int) {
 bool NewBotScreen::IsShopOpen() const { return _tokensManager->GetTokenAmount(Constants::MarketTutorialTokenId) > 0; }
 
 void NewBotScreen::ShowShopLock(bool isLocked) {
-    const bool isShown = isLocked || !_shopButton->HasScreen();
-    _marketLock->SetActive(isShown);
-    _tooltipLocked->SetActive(isShown);
+    _marketLock->SetActive(isLocked);
+    _tooltipLocked->SetActive(isLocked);
     for (const auto& badge : _freeHardWarnings)
-        badge->SetActive(!isShown && _dailyOffersManager->IsHardCurrencyAdsOfferAvailable());
+        badge->SetActive(!isLocked && _dailyOffersManager->IsHardCurrencyAdsOfferAvailable());
 }
 
 void NewBotScreen::OnHardCurrencyAdsOfferTimeReset() {
@@ -139,15 +138,26 @@ void NewBotScreen::ForceShowTooltip() {
     _tooltipLocked->PointerUp();
 }
 void NewBotScreen::SetTooltipText() {
-    if (!_shopButton->HasScreen()) return;  // then it says that the shop opens later
     // The wins of all arenas count, as they do for the unlock itself.
     const int missing = std::max(0, WinsToUnlockShop - _arenaManager->GetTotalGames(GameResult::Win));
     _winsLastText->SetText(std::to_string(missing) + " " + Localization::GetTranslation("Meta.WinsToUnlock"));
 }
 
-bool NewBotScreen::CanOpenWall() const {
-    return _wallButton && _wallButton->GetObject().IsActive() && (!_wallLock || !_wallLock->IsActive());
+// ---- the wall
+
+void NewBotScreen::OnUpdate() {
+    AbstractScreen::OnUpdate();
+    const double now = Clock::Current().GetUnscaledTime();
+    if (_wallReadyWarnings.empty() || now < _wallReadyCheckTime) return;
+    _wallReadyCheckTime = now + WallReadyCheckInterval;
+    WallManager* wall = WallManager::Instance();
+    const bool isShown = wall && wall->IsUnlocked() && !IsWallLocked() && (wall->AnyReady() || wall->AnyAffordable());
+    for (const auto& badge : _wallReadyWarnings)
+        if (badge) badge->SetActive(isShown);
 }
+
+bool NewBotScreen::IsWallLocked() const { return _wallLock && _wallLock->IsActive(); }
+bool NewBotScreen::CanOpenWall() const { return _wallButton && _wallButton->GetObject().IsActive() && !IsWallLocked(); }
 bool NewBotScreen::OpenWall() {
     if (!CanOpenWall()) return false;
     if (_currentButton != _wallButton) ButtonClick(*_wallButton);

@@ -41,11 +41,13 @@ public:
 
 protected:
     void OnEnable() override;
+    void OnUpdate() override;
     void OnDisable() override;
     virtual void TokensManagerOnTokenRegistered(const TokenRef& token, int amount);
 
 private:
     static constexpr int WinsToUnlockShop = 4;
+    static constexpr double WallReadyCheckInterval = 0.5;  // seconds
 
     void Construct(Needs needs) {
         needs(_dailyOffersManager, _tokensManager, _arenaManager, _tutorialManager, _eventsManager);
@@ -61,6 +63,7 @@ private:
     void ShowShopLock(bool isLocked);
     void OnHardCurrencyAdsOfferTimeReset();
     void SetTooltipText();
+    bool IsWallLocked() const;
 
     std::vector<Ref<OpenScreenButton>> _buttons;
     Ref<OpenScreenButton> _shopButton, _inventoryButton, _menuButton, _wallButton;
@@ -68,10 +71,12 @@ private:
     std::vector<Ref<SceneObject>> _freeHardWarnings;  // badges: a video would give gems now
     Ref<ProgressToolTipView> _tooltipLocked;
     Ref<Label> _winsLastText;
+    std::vector<Ref<SceneObject>> _wallReadyWarnings;  // badges: a block can be claimed or afforded
 
     Ref<OpenScreenButton> _currentButton;
     Subscription _onScreenShown;  // held while the tabs wait for the screen of a clicked one
     int _switches = 0;
+    double _wallReadyCheckTime = 0;  // unscaled time of the next look at the wall
 
     DailyOffersManager* _dailyOffersManager = nullptr;
     TokensManager* _tokensManager = nullptr;

@@ -25,7 +25,6 @@ public:
     Event<> OnScreenShown;
 
     const Type* GetScreenType() const;
-    bool HasScreen() const { return GetScreenType(); }
     // Goes on by itself. A call while the screen is still on its way ends at once, and the earlier call shows it.
     Task<> ShowScreen(InitShopType type = InitShopType::Base);
     // A screen that is still on its way is hidden when it arrives, unless ShowScreen has been called again by then.
@@ -34,7 +33,7 @@ public:
 private:
     void Construct(Needs needs) { needs.IfThere(_abTestManager); }
 
-    const Type* _screenType = nullptr;  // none: there is nothing to show yet
+    const Type* _screenType = nullptr;
     UiLayers _screenOrder = UiLayers::Screens;
     bool _showsBehind = false;  // the screen lies behind all else in its layer, as a tab's screen does
 

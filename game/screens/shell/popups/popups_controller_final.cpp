@@ -16,12 +16,14 @@
 #include "game/tutorial/tutorial_step_anchor.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_manager.h"
 
 namespace game {
 
 namespace {
 
 constexpr int32_t WinsForMarket = 4;
+constexpr int32_t WinsForWall = 2;
 constexpr int32_t WinsForTasks = 2;
 constexpr int32_t WinsForTasksWithWalls = 5;
 constexpr int ArenasForRareCase = 2;
@@ -120,6 +122,9 @@ Task<> PopupsController::RequestTutorials(CancelToken token) {
     if (isOpen(Constants::LeaguesTutorialSequenceId) && _metaLeagueController &&
         _metaLeagueController->CanStartTutorial())
         RequestLockedTutorial(Constants::LeaguesTutorialSequenceId, lockedTutorials);
+    if (WallFeatureData::IsEnabled() && WallManager::Instance() && wins >= WinsForWall &&
+        WallManager::Instance()->CanStartTutorial() && isOpen(Constants::WallTutorialSequenceId))
+        RequestLockedTutorial(Constants::WallTutorialSequenceId, lockedTutorials);
     if (wins >= (WallFeatureData::IsEnabled() ? WinsForTasksWithWalls : WinsForTasks) &&
         isOpen(Constants::DailyTasksTutorialSequenceId)) {
         co_await WaitMainMenuActive(token);
