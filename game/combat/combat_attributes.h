@@ -20,7 +20,7 @@ ATTRIBUTE(AttackRateAttribute, FloatAttribute)      // seconds between attacks
 ATTRIBUTE(ReloadTimeAttribute, FloatAttribute)      // seconds
 ATTRIBUTE(MagazineCapacityAttribute, IntAttribute)  // the shots left; its maximum is a full magazine
 ATTRIBUTE(MovementSpeedAttribute, FloatAttribute)   // metres a second
-ATTRIBUTE(RotationSpeedAttribute, FloatAttribute)   // degrees a second
+ATTRIBUTE(RotationSpeedAttribute, FloatAttribute)   // the share of the remaining turn, a second
 ATTRIBUTE(BulletsPerShotAttribute, IntAttribute)
 ATTRIBUTE(DamagingBulletsLimitAttribute, IntAttribute)  // how many bullets of one shot can hurt
 ATTRIBUTE(ImpactForceAttribute, FloatAttribute)
@@ -34,6 +34,7 @@ ATTRIBUTE(AttackEffectAttribute, Attribute)
 ATTRIBUTE(ShootEffectAttribute, Attribute)
 ATTRIBUTE(MoveEffectAttribute, Attribute)
 ATTRIBUTE(UseEffectAttribute, Attribute)
+ATTRIBUTE(AlternativeUseEffectAttribute, Attribute)
 ATTRIBUTE(RefreshEffectAttribute, Attribute)
 ATTRIBUTE(ReloadEffectAttribute, Attribute)
 
@@ -43,6 +44,7 @@ ATTRIBUTE(DeathAttribute, Attribute)           // a dead unit, a projectile that
 ATTRIBUTE(ImmortalEffectAttribute, Attribute)  // takes no damage
 ATTRIBUTE(ShotDoHitAttribute, Attribute)       // the shot will reach its target
 ATTRIBUTE(ReloadRequiredAttribute, Attribute)
+ATTRIBUTE(AimEffectAttribute, Attribute)       // a weapon that is raised to the eye
 ATTRIBUTE(ShineEffectAttribute, Attribute)     // a lamp that is on
 ATTRIBUTE(CriticalEffectAttribute, Attribute)  // in DynamicsTag of an attack: a critical hit
 

@@ -12,6 +12,8 @@
 #include "game/core/attributes/tags.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/units/destroyable.h"
+#include "game/units/effects.h"
+#include "game/units/unit.h"
 
 namespace game {
 REGISTER(DeathHandler)
@@ -20,22 +22,13 @@ REGISTER(DeathVFXHandler)
 REGISTER(DestroyableDeathHandler)
 REGISTER(HealingAttributeHandler)
 
-static bool IsDeath(const Type& tag, const Attribute& attribute) {
-    return tag.IsA(TypeOf<EffectsTag>()) && Cast<DeathAttribute>(&attribute);
-}
-
 void DeathHandler::HandleAttributeAdding(const Type& tag, Attribute& attribute) {
-    if (IsDeath(tag, attribute)) Kill();
+    if (IsEffect<DeathAttribute>(tag, attribute)) Kill();
 }
 void DeathHandler::HandleAttributeRemoving(const Type& tag, Attribute& attribute) {
-    if (IsActiveAndEnabled() && IsDeath(tag, attribute)) Resurrect();
+    if (IsActiveAndEnabled() && IsEffect<DeathAttribute>(tag, attribute)) Resurrect();
 }
 void DeathHandler::Revive() { _attributable->RemoveAttribute<EffectsTag, DeathAttribute>(); }
-
-// The object that a store belongs to goes back to the asset service.
-static void Release(IAttributable* store) {
-    if (auto* instance = dynamic_cast<SceneObjectInstance*>(store)) instance->Release();
-}
 
 // ---- DeathAttributeHandler
 
@@ -66,7 +59,7 @@ Task<> DeathAttributeHandler::ReleaseLater(CancelToken untilDisabled) {
         if (_releaseTime > 0) co_await Seconds(_releaseTime, untilDisabled);
     } catch (const Cancelled&) {  // it has gone already
     }
-    Release(_attributable.Get());
+    if (auto* unit = Cast<Unit>(_attributable.GetObject())) unit->Release();
 }
 
 void DeathAttributeHandler::Resurrect() {
@@ -109,7 +102,7 @@ void DestroyableDeathHandler::Kill() {
     const vec3 direction = Normalize(_transform->GetPosition() - GetOrigin());
     _destroyable->GetObject().SetParent(nullptr);
     _destroyable->Destroy(direction * _forceStrength);
-    Release(_attributable.Get());
+    if (auto* instance = Cast<SceneObjectInstance>(_attributable.GetObject())) instance->Release();
 }
 
 // ---- HealingAttributeHandler

@@ -49,8 +49,8 @@ private:
 
     Ref<Animator> _animator;  // or none
     std::string _deathReactionParam;
-    bool _releaseOnDeath = false;
-    float _releaseTime = 0;  // seconds
+    bool _releaseOnDeath = false;  // It counts only for a Unit.
+    float _releaseTime = 0;        // seconds
     std::vector<Ref<AbstractHandler>> _abstractHandlers;
     std::vector<Ref<SceneObject>> _objectsToDisable;
     std::vector<Ref<Collider>> _colliders;

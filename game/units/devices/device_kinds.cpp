@@ -6,7 +6,7 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/attributes/tags.h"
+#include "game/units/effects.h"
 
 namespace game {
 REGISTER(RangedWeaponDevice)
@@ -15,11 +15,6 @@ REGISTER(FlashlightDevice)
 REGISTER(MapDevice)
 REGISTER(GrenadeDevice)
 REGISTER(MolotovDevice)
-
-template <class... Effects>
-static bool HasAny(const IAttributable& store) {
-    return (store.ContainAttribute<EffectsTag, Effects>() || ...);
-}
 
 static void Reload(Device& device) {
     device.RemoveAttribute<EffectsTag, ReloadRequiredAttribute>();
@@ -30,7 +25,7 @@ static void Reload(Device& device) {
 // ---- RangedWeaponDevice
 
 void RangedWeaponDevice::Use() {
-    if (HasAny<ShootEffectAttribute, ReloadEffectAttribute>(*this)) return;
+    if (HasAnyEffect<ShootEffectAttribute, ReloadEffectAttribute>(*this)) return;
     const auto isEmpty = [this] { return GetValue<CharacteristicsTag, MagazineCapacityAttribute>() == 0; };
     if (isEmpty()) return;
     AddAttribute<EffectsTag, ShootEffectAttribute>();  // takes the shot out of the magazine
@@ -52,7 +47,7 @@ void RangedWeaponDevice::Deactivate() {
 // ---- MeleeWeaponDevice
 
 void MeleeWeaponDevice::Use() {
-    if (HasAny<AttackEffectAttribute, ReloadEffectAttribute>(*this)) return;
+    if (HasAnyEffect<AttackEffectAttribute, ReloadEffectAttribute>(*this)) return;
     Owner()->AddAttribute<EffectsTag, AttackEffectAttribute>();
     AddAttribute<EffectsTag, AttackEffectAttribute>();
     AddAttribute<EffectsTag, ReloadRequiredAttribute>();
@@ -69,7 +64,7 @@ void MeleeWeaponDevice::Deactivate() {
 // ---- FlashlightDevice
 
 void FlashlightDevice::Use() {
-    if (HasAny<ShineEffectAttribute>(*this)) {
+    if (HasAnyEffect<ShineEffectAttribute>(*this)) {
         RemoveAttribute<EffectsTag, ShineEffectAttribute>();
         Owner()->RemoveAttribute<EffectsTag, ShineEffectAttribute>();
     } else {
@@ -90,21 +85,17 @@ static bool HasTarget(const IAttributable* owner) {
     return owner && owner->GetValue<VariablesTag, CombatTargetAttribute>();
 }
 
-static bool IsReload(const Type& tag, const Attribute& attribute) {
-    return tag.IsA(TypeOf<EffectsTag>()) && Cast<ReloadEffectAttribute>(&attribute);
-}
-
 void GrenadeDevice::Activate(IAttributable& owner) {
     UsableDevice::Activate(owner);
     const Ref<Device> weapon = owner.GetValue<VariablesTag, DeviceAttribute>();
     if (!weapon) return;
     _weapon.Add(weapon->OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
-        if (!IsReload(tag, attribute)) return;
+        if (!IsEffect<ReloadEffectAttribute>(tag, attribute)) return;
         _cancellationSource = CancelSource();
         ThrowAtTarget(_cancellationSource.GetToken()).Forget();
     }));
     _weapon.Add(weapon->OnAttributeRemoved.Subscribe([this](const Type& tag, Attribute& attribute) {
-        if (IsReload(tag, attribute)) _cancellationSource.Cancel();
+        if (IsEffect<ReloadEffectAttribute>(tag, attribute)) _cancellationSource.Cancel();
     }));
 }
 

@@ -6,6 +6,7 @@
 #include "game/combat/status_effects_factory.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/uid_attribute.h"
+#include "game/items/equipment/units_manager.h"
 #include "game/items/items_manager.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
@@ -30,7 +31,7 @@ public:
 REGISTER(PileFactory)
 }  // namespace
 
-struct AssetsTest : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, FactoriesManager> {
+struct AssetsTest : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, UnitsManager, FactoriesManager> {
     VFXInstance* Make(SceneObject* parent = nullptr) { return assets.GetAsset(sparks, parent).GetResult(); }
     size_t CountRoots() const { return application->scenes->GetActive().GetRoots().size(); }
 

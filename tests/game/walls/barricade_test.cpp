@@ -11,6 +11,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/status_effects_manager.h"
+#include "game/items/equipment/units_manager.h"
 #include "game/items/items_manager.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/presentation/vfx_instance.h"
@@ -30,7 +31,7 @@ namespace {
 
 constexpr int CoverLayer = 6;
 
-struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, FactoriesManager> {
+struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, UnitsManager, FactoriesManager> {
     Legacy::IdleController controller{*application->container};
     Legacy::GameManager& duel = controller;
 

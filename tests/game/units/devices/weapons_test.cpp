@@ -8,6 +8,7 @@
 #include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/items/equipment/units_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/progression/upgrades/upgrade_formula_nodes.h"
@@ -22,7 +23,7 @@ namespace game {
 struct WeaponsTest : GameTest {
     WeaponsTest() {
         Add<ItemsManager>(*items);
-        Start<AssetsManager, StatusEffectsManager, FactoriesManager>();
+        Start<AssetsManager, StatusEffectsManager, UnitsManager, FactoriesManager>();
     }
 
     DevicesFactory& Devices() { return Get<FactoriesManager>().GetFactory<DevicesFactory>(); }
