@@ -139,7 +139,7 @@ void BlockEmitter::ApplyDamage(size_t firstVertex) {
 }
 
 float BlockEmitter::VertexDamage(float damage, const vec3& position) const {
-    if (_outline->IsInGroup()) return _surface.PieceSurfaceAt(_index, position - _block->Offset, true).w;
+    if (_outline->IsInGroup()) return _painter.PieceDamage(position);
 
     const vec2 point = position - _currentCenter;
     if (_block->Material != WallMaterial::Metal) {

@@ -95,6 +95,8 @@ void BlockPainter::Begin(int32_t index) {
     _otherMaterials.clear();
     _brokenNeighbours.clear();
     _metalHoles.clear();
+    _pieceSamples.Clear();
+    _pieceTints.Clear();
 
     if (block.Material == WallMaterial::Metal) {
         for (const int32_t broken : _wall.BrokenMetal()) {
@@ -167,13 +169,19 @@ ColorBytes BlockPainter::DamageEdgeTint(ColorBytes color, const vec3& position, 
     return Blend(color, isFace ? core : Scale(core, 0.25f), damageRim * (isWood ? 0.9f : 0.55f));
 }
 
+vec4 BlockPainter::PieceSample(const vec2& point) const {
+    return _pieceSamples.GetOr({point, 0}, [&] { return _surface.PieceSurfaceAt(_tintBlockIndex, point); });
+}
+
 ColorBytes BlockPainter::PieceFaceTint(const vec3& position, float shade) const {
     const vec2 point = position - _block->Offset;
-    const vec4 sample = _surface.PieceSurfaceAt(_tintBlockIndex, point, false);
-    const auto channel = [](float value) { return ToByte(std::rint(value)); };
-    const ColorBytes color = Scale({channel(sample.x), channel(sample.y), channel(sample.z)}, shade);
-    if (_block->Material == WallMaterial::Metal) return Scale(color, 1 - MetalHoleShade(point));
-    return BlockPigment(point, color);
+    return _pieceTints.GetOr({point, shade}, [&] {
+        const vec4 sample = PieceSample(point);
+        const auto channel = [](float value) { return ToByte(std::rint(value)); };
+        const ColorBytes color = Scale({channel(sample.x), channel(sample.y), channel(sample.z)}, shade);
+        return _block->Material == WallMaterial::Metal ? Scale(color, 1 - MetalHoleShade(point))
+                                                       : BlockPigment(point, color);
+    });
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // and near holes.
 #include "engine/space/color.h"
 #include "game/walls/mesh/piece_surface.h"
+#include "game/walls/mesh/point_cache.h"
 
 namespace game {
 
@@ -16,6 +17,7 @@ public:
     void Begin(int32_t index);
     ColorBytes DamageEdgeTint(ColorBytes color, const vec3& position, const vec3& normal) const;
     ColorBytes PieceFaceTint(const vec3& position, float shade) const;
+    float PieceDamage(const vec3& position) const { return PieceSample(position - _block->Offset).w; }
 
     static ColorBytes FaceTint(const BlockWall& wall, const WallBlock& block);
     static ColorBytes CoreColor(WallMaterial material);  // of what is broken open
@@ -28,6 +30,7 @@ public:
 private:
     using Neighbours = std::vector<const WallBlock*>;
 
+    vec4 PieceSample(const vec2& point) const;
     ColorBytes BlockPigment(const vec2& point, ColorBytes color) const;
     float MetalHoleShade(const vec2& point) const;
     float EdgeWeight(const Neighbours& neighbours, const vec2& point, float reach) const;
@@ -39,6 +42,8 @@ private:
     float _brightness = 1, _warmth = 0;  // of this block's pigment
     // Few blocks have any of these, so they are looked for once and not for each vertex.
     Neighbours _otherMaterials, _brokenNeighbours, _metalHoles;
+    mutable PointCache<vec4> _pieceSamples;
+    mutable PointCache<ColorBytes> _pieceTints;  // by x, y and shade
 };
 
 }  // namespace game

@@ -34,7 +34,7 @@ void PieceSurface::PreparePieceSurface(int32_t root) {
 }
 
 // Each member's weight is a tent that reaches to the middle of the next member.
-vec4 PieceSurface::SamplePieceSurface(const vec2& point, bool includeDamage) const {
+vec4 PieceSurface::SamplePieceSurface(const vec2& point) const {
     vec4 sum(0);
     float total = 0;
     for (const PieceSurfaceSample& sample : _pieceSurface) {
@@ -45,11 +45,11 @@ vec4 PieceSurface::SamplePieceSurface(const vec2& point, bool includeDamage) con
         total += tent.x * tent.y;
     }
     vec4 surface = sum / std::max(total, Tolerance);
-    surface.w = includeDamage ? std::max(PieceBreachDamage(point, true), surface.w) : 0;
+    surface.w = std::max(PieceBreachDamage(point, true), surface.w);
     return surface;
 }
 
-vec4 PieceSurface::PieceSurfaceAt(int32_t index, const vec2& point, bool includeDamage) const {
+vec4 PieceSurface::PieceSurfaceAt(int32_t index, const vec2& point) const {
     const WallBlock& block = _wall.Blocks()[index];
     const vec2 local = point - vec2(block.Center), half = vec2(block.Size) / 2.f;
     for (const int axis : {0, 1}) {
@@ -61,10 +61,9 @@ vec4 PieceSurface::PieceSurfaceAt(int32_t index, const vec2& point, bool include
         vec2 low = point, high = point;
         low[along] = block.Center[along] - half[along];
         high[along] = block.Center[along] + half[along];
-        return Lerp(SamplePieceSurface(low, includeDamage), SamplePieceSurface(high, includeDamage),
-                    local[along] / block.Size[along] + 0.5f);
+        return Lerp(SamplePieceSurface(low), SamplePieceSurface(high), local[along] / block.Size[along] + 0.5f);
     }
-    return SamplePieceSurface(point, includeDamage);
+    return SamplePieceSurface(point);
 }
 
 void PieceSurface::CollectPieceBreachRim(int32_t index) {

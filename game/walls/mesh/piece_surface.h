@@ -13,7 +13,7 @@ public:
     void Forget();
 
     // Returns red, green and blue from 0 to 255, and the damage. Mates get the same values along their joint.
-    vec4 PieceSurfaceAt(int32_t index, const vec2& point, bool includeDamage) const;
+    vec4 PieceSurfaceAt(int32_t index, const vec2& point) const;
 
     // The rim is made of the edges that touch holes. The damage falls from 1 to 0 with the distance from it.
     void CollectPieceBreachRim(int32_t index);
@@ -35,7 +35,7 @@ private:
         float Falloff;
     };
 
-    vec4 SamplePieceSurface(const vec2& point, bool includeDamage) const;
+    vec4 SamplePieceSurface(const vec2& point) const;
 
     const BlockWall& _wall;
     const BlockOutlines& _outlines;

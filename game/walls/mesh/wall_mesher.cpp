@@ -8,7 +8,7 @@ using namespace BlockEdge;
 
 namespace {
 
-// An intact block has about 80 vertices. A column that is shot to pieces stays well below this average too.
+// An intact block has about 100 vertices. A column that is shot to pieces stays below this average too.
 constexpr size_t VerticesPerBlock = 256, IndicesPerBlock = 320;
 
 void ForEachStream(MeshData& target, const MeshData& source, auto action) {

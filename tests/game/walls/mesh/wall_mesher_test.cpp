@@ -13,6 +13,7 @@
 #include "game/walls/blocks/wall_block_preset.h"
 #include "game/walls/mesh/wall_assets.h"
 #include "game/walls/mesh/wall_atlas.h"
+#include "tests/game/allocations.h"
 #include "tests/game/game_test.h"
 #include "tests/game/walls/mesh/mesh_checks.h"
 
@@ -21,6 +22,7 @@ namespace {
 
 constexpr int Wood = 1, Brick = 3, Metal = 5;  // levels
 constexpr int MixedLevels = 0;
+constexpr int WarmUpHits = 200;  // The container allocates when services are first looked up.
 
 template <class T>
 bool SameBytes(const std::vector<T>& a, const std::vector<T>& b) {
@@ -117,6 +119,8 @@ struct WallMeshTest : GameTest {
             SCOPED_TRACE("hit " + std::to_string(hit));
             if (wall->IntactCount() < std::ssize(wall->Blocks()) / 4) Build(level);
             HitAnywhere();
+            const int allocations = CountAllocations([&] { wall->FlushDirty(); });
+            if (hit > WarmUpHits) ASSERT_EQ(allocations, 0);
             application->Frame(0.1);
             if (hit % 3 == 0) ASSERT_TRUE(EqualsOneMadeAnew());
             if (hit % 20 != 0) continue;
