@@ -1,5 +1,5 @@
-// How plants and flags move. _WIND_INFLUENCE lets the wind of a WeatherController move a mesh. _INTERACTABLE bends it away
-// from a ShaderInteractionObject, and _SQUASHING presses it down there too.
+// How plants and flags move. _WIND_INFLUENCE lets the wind of a WeatherController move a mesh. _INTERACTABLE bends a
+// ShaderInteractionSubject away from a ShaderInteractionObject, and with _SQUASHING presses it down instead.
 //
 // A mesh's second uv says how far each vertex leans (x) and trembles (y). With a _Pivot, which a ShaderInteractionSubject
 // sets, a vertex leans by its height above that instead.
@@ -26,16 +26,18 @@ vec3 Wind(vec3 world, float lean, float tremble) {
 }
 
 // The field holds the direction away from its middle in red and green, and its strength in blue.
-vec3 Interaction(vec3 world, float lean) {
-    vec3 foot = _Pivot.w > 0.0 ? _Pivot.xyz : world;
-    vec2 at = (foot.xz - _InteractionPosition.xz) / (2.0 * max(_InteractionPosition.w, 1e-3)) + 0.5;
+vec3 FieldAt(vec3 place) {
+    vec2 at = (place.xz - _InteractionPosition.xz) / (2.0 * max(_InteractionPosition.w, 1e-3)) + 0.5;
     vec3 field = textureLod(_InteractionVectorField, at, 0.0).rgb;
-    vec2 away = (field.rg * 2.0 - 1.0) * field.b;
-    float height = world.y - foot.y;
+    return vec3(field.rg * 2.0 - 1.0, 1.0) * field.b;
+}
+
+// A pushed plant bends as a whole. A squashed one is flat only where the field is, so it may be a whole lawn.
+vec3 Interaction(vec3 world, float share) {
 #ifdef _SQUASHING
-    return vec3(away.x * 0.3, -0.85 * field.b, away.y * 0.3) * height;
+    return FieldAt(world).xzy * vec3(0.5, -0.88, 0.5) * (world.y - _Pivot.y);
 #else
-    return vec3(away.x, -0.45 * field.b, away.y) * (lean * max(_Pivot.w, 0.5) * 0.9);
+    return FieldAt(_Pivot.xyz).xzy * vec3(0.9, -0.4, 0.9) * (share * share * _Pivot.w);
 #endif
 }
 
@@ -46,7 +48,7 @@ vec3 MovePlant(vec3 world) {
     move += Wind(world, _Pivot.w > 0.0 ? share * share * min(_Pivot.w * 0.2, 1.0) : _uv2.x, _uv2.y);
 #endif
 #ifdef _INTERACTABLE
-    move += Interaction(world, _Pivot.w > 0.0 ? share * share : _uv2.x);
+    move += Interaction(world, share);
 #endif
     return world + move;
 }

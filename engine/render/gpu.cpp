@@ -748,9 +748,9 @@ void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     counts.calls.push_back({draw.owner, &material, count / 3, pass == Pass::Shadow});
 }
 
-void Gpu::DrawScreen(Material& material, int materialPass) {
+void Gpu::DrawScreen(Material& material, int materialPass, bool isBehind) {
     if (!Use(material, nullptr, nullptr, Pass::Picture, false, materialPass)) return;
-    SetState({material.blend, Faces::Both, false, material.testsDepth, 0});
+    SetState({material.blend, Faces::Both, false, isBehind, 0});
     BindLayout(_noLayout.Get());
     glDrawArrays(GL_TRIANGLES, 0, 3);
     counts.calls.push_back({nullptr, &material, 1});

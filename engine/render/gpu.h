@@ -115,7 +115,8 @@ public:
     };
     // Nothing when the shader is broken, which is logged once.
     void DrawMesh(const Draw& draw, Pass pass);
-    void DrawScreen(Material& material, int materialPass = 0);  // a triangle that covers all
+    // A triangle that covers all; with `isBehind` only what nothing has been drawn on.
+    void DrawScreen(Material& material, int materialPass, bool isBehind);
     void DrawUi(const UiBatch& batch, const glm::ivec2& size);
 
     // One depth texture in layers, for shadows.

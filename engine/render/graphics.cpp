@@ -59,10 +59,7 @@ REGISTER(DrawingQuality)
 
 // All that exists only while there is a context.
 struct Graphics::Drawing {
-    explicit Drawing(const std::filesystem::path& shaders) : gpu(shaders) {
-        for (Material* material : {&copy, &finish, &bright, &blur}) material->testsDepth = false;
-        bright.Switch("BRIGHT", true);
-    }
+    explicit Drawing(const std::filesystem::path& shaders) : gpu(shaders) { bright.Switch("BRIGHT", true); }
 
     Gpu gpu;
     RenderTexture picture;        // what a camera that clears the screen draws into
@@ -240,7 +237,7 @@ void Graphics::DrawCamera(Camera& camera) {
     if (d.canReadDepth)
         for (const DrawList::Item& item : d.list.GetVolumes()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Volume);
     OnBeforeSky.Raise(camera);
-    if (drawsSky) d.gpu.DrawScreen(environment.sky ? *environment.sky : d.sky);
+    if (drawsSky) d.gpu.DrawScreen(environment.sky ? *environment.sky : d.sky, 0, true);
     OnAfterSky.Raise(camera);
     for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Picture);
     OnBeforeEffects.Raise(camera);
@@ -373,7 +370,7 @@ void Graphics::Draw(const UiBatch& batch) {
 void Graphics::Fill(Material& material, Texture* source, int pass) {
     if (!_gpu) return;
     if (source) material.SetTexture("_MainTex", source);
-    _gpu->gpu.DrawScreen(material, pass);
+    _gpu->gpu.DrawScreen(material, pass, false);
 }
 
 void Graphics::Clear(RenderTexture& target, const Color& color) {

@@ -19,6 +19,7 @@ REGISTER(LightingController)
 void LightingController::Describe(Fields<LightingController>& fields) {
     FIELDS(fogEnable, fogColor, maxColorBlendMaterial, edgeDistortionMaterial, camera, levelMask);
     FIELDS(lightParams, shadowParams);
+    fields.Call<&LightingController::Save>("Save").Call<&LightingController::ClearSaveData>("ClearSaveData");
 }
 
 std::filesystem::path LightingController::SaveFilePath() {

@@ -8,6 +8,7 @@
 
 namespace game {
 
+// Content writes the number.
 enum class ShadowResolution : int32_t { R512 = 512, R1024 = 1024, R2048 = 2048, R4096 = 4096 };
 
 class SceneShadowQuality : public Component {

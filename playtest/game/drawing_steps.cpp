@@ -1,7 +1,8 @@
-// The steps that count what a picture costs.
+// The steps that look at the drawn picture, and count what it costs.
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/render/graphics.h"
+#include "engine/render/texture.h"
 #include "playtest/script/finger_script.h"
 
 namespace playtest {
@@ -51,7 +52,23 @@ Task<> ListDraws(FingerScript& script, Step step) {
     co_return;
 }
 
+// The corners of a picture are a little darker, so the colours need not be equal.
+template <bool IsWanted>
+Task<> ExpectPixel(FingerScript& script, Step step) {
+    constexpr float Slack = 0.05f;
+    const std::optional<Color> named = Color::FromHex(step.text);
+    if (!named || !Graphics::Current().IsOpen()) script.Fail(step, "it needs a colour and the option --draw");
+    const std::unique_ptr<Texture> picture = Graphics::Current().TakePicture();
+    const Color seen = picture->GetPixel(int(step.numbers[0]), picture->GetHeight() - 1 - int(step.numbers[1]));
+    const Color apart = seen - *named;
+    if ((std::max({std::abs(apart.r), std::abs(apart.g), std::abs(apart.b)}) < Slack) != IsWanted)
+        script.Fail(step, Format("its colour is {0}, {1}, {2}", seen.r, seen.g, seen.b));
+    co_return;
+}
+
 const Verbs verbs{
+    {"expect-pixel", "##t", ExpectPixel<true>},
+    {"expect-other-pixel", "##t", ExpectPixel<false>},
     {"expect-budget", "", ExpectBudget},
     {"expect-no-world", "", ExpectNoWorld},
     {"list-draws", "", ListDraws},
