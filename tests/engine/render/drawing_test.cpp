@@ -167,6 +167,22 @@ TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
 }
 
 // Every shader compiles with each of its switches.
+TEST_F(Drawing, LogsABrokenShaderOnceAndDrawsTheRest) {
+    std::vector<LogMessage> messages;
+    listener = application.log->Listen([&](const LogMessage& message) { messages.push_back(message); });
+    Material broken("unlit");
+    broken.Switch("vec4", true);  // Defined as nothing, the word is missing wherever the shader needs it.
+    AddBox({0, 0, 2}, Color::White).SetSharedMaterial(&broken);
+    AddBox({0, 0, 4}, Color{1, 0, 0, 1});
+    application.Frame();
+    application.Frame();
+    EXPECT_EQ(At(32, 32), Red);
+    std::erase_if(messages, [](const LogMessage& one) { return !one.text.starts_with("[Drawing] shader \"unlit\""); });
+    ASSERT_EQ(messages.size(), 1u);
+    EXPECT_EQ(messages[0].level, LogLevel::Error);
+    listener.reset();
+}
+
 TEST_F(Drawing, HasShadersThatWork) {
     for (const char* shader : {"lit", "unlit", "particle", "water"}) {
         for (const char* name : {"", "CUTOUT", "FLAT", "NO_FOG", "ROUND", "SMOKE", "GROUND"}) {
