@@ -5,7 +5,9 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "game/duel/fighters/hit_collider.h"
+#include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
+#include "game/wall_meta/wall_tuning.h"
 #include "game/walls/blocks/block_wall.h"
 #include "game/walls/match/wall_match.h"
 #include "game/walls/wall_shot.h"
@@ -17,7 +19,7 @@ namespace {
 using namespace game;
 
 // A mark for the step `aim`. It lies on a part of the opponent that is seen through a hole of his wall. While there is
-// none, it lies on a block beside him, so that he is never hit in another way.
+// none, it lies on a block near the place where he stood first, but beside him, so that he is never hit in another way.
 class HoleMark : public Component {
     REFLECTED(HoleMark, Component)
 protected:
@@ -25,8 +27,10 @@ protected:
         const BlockWall* wall = WallMatch::EnemyWall();
         const SceneObject* opponent = Scenes::Current().FindObject("Opponent/Figure");
         if (!wall || !opponent || !Camera::GetMain()) return;
+        const vec3 feet = opponent->GetTransform().GetPosition();
+        if (!_firstPlace) _firstPlace = feet;
         const std::optional<vec3> part = FindPartInHole(*wall, *opponent);
-        GetTransform().SetPosition(part ? *part : FindBlockBeside(*wall, opponent->GetTransform().GetPosition()));
+        GetTransform().SetPosition(part ? *part : FindBlockBeside(*wall, feet));
     }
 
 private:
@@ -52,22 +56,34 @@ private:
         return std::nullopt;
     }
 
-    static vec3 FindBlockBeside(const BlockWall& wall, const vec3& feet) {
-        constexpr float ChestHeight = 1.2f, Clearance = 0.8f;
-        const vec3 chest = feet + WorldUp * ChestHeight;
-        vec3 nearest = chest + WorldUp * 10.f;
+    vec3 FindBlockBeside(const BlockWall& wall, const vec3& feet) const {
+        constexpr float BellyHeight = 1, Clearance = 0.8f;
+        const vec3 belly = *_firstPlace + WorldUp * BellyHeight;
+        vec3 nearest = belly + WorldUp * 10.f;
         for (int32_t i = 0; i < std::ssize(wall.Blocks()); ++i) {
             const vec3 center = wall.BlockWorldCenter(i);
-            if (wall.IsBroken(i) || std::abs(center.x - chest.x) < Clearance) continue;
-            if (glm::distance(center, chest) < glm::distance(nearest, chest)) nearest = center;
+            if (wall.IsBroken(i) || std::abs(center.x - feet.x) < Clearance) continue;
+            if (glm::distance(center, belly) < glm::distance(nearest, belly)) nearest = center;
         }
         return nearest;
     }
+
+    std::optional<vec3> _firstPlace;
 };
 REGISTER(HoleMark)
 
 Task<> GivenWall(FingerScript& script, Step step) {
-    (co_await GetService<WallManager>(script, step))->CheatSetAll(static_cast<int>(step.numbers[0]));
+    WallManager* wall = co_await GetService<WallManager>(script, step);
+    wall->CheatSetAll(static_cast<int>(step.numbers[0]));
+    while (wall->MatchesPlayed() < WallTuning::Current().BotStarterMatches) {
+        wall->BeginMatch();
+        wall->OnMatchFinished();
+    }
+}
+
+Task<> WallsOff(FingerScript&, Step) {
+    WallFeatureData::Current().wallEnabled = false;
+    co_return;
 }
 
 Task<> MarkHoles(FingerScript&, Step step) {
@@ -104,6 +120,7 @@ Task<> ExpectFreeShot(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{{"given wall", "#", GivenWall},
+                  {"walls-off", "", WallsOff},
                   {"mark-holes", "n", MarkHoles},
                   {"expect-broken", "n#", ExpectBroken},
                   {"expect-wall-slot", "###", ExpectWallSlot},

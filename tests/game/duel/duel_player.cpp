@@ -38,13 +38,21 @@ void DuelPlayer::Lift() {
     _finger.reset();
 }
 
-void DuelPlayer::Play() {
+// A search of the scenes walks through every block of both walls, which is too slow for each frame.
+void DuelPlayer::FindDuel() {
     const Scenes& scenes = *_application.scenes;
-    if (scenes.FindObject("Hud/Scope")) return Aim();
+    _scope = scenes.FindObject("Hud/Scope", Inactive::Include);
+    _player = scenes.FindObject("Duel/Player", Inactive::Include);
+    _opponent = scenes.FindObject("Duel/Opponent", Inactive::Include);
+    _joystick = scenes.FindComponents<Legacy::SquareJoystick>(Inactive::Include).at(0);
+}
+
+void DuelPlayer::Play() {
+    if (!_scope) FindDuel();
+    if (_scope->IsActive()) return Aim();
     _looks.clear();
     _target.reset();
-    const auto joysticks = scenes.FindComponents<Legacy::SquareJoystick>();
-    if (!joysticks.empty() && joysticks[0]->IsActive()) return Hide();
+    if (_joystick->GetObject().IsActive() && _joystick->IsActive()) return Hide();
     _hidesSince = 0;
     Lift();
 }
@@ -52,11 +60,10 @@ void DuelPlayer::Play() {
 // ---- in the scope
 
 std::optional<vec3> DuelPlayer::FindOpponent() const {
-    const SceneObject* opponent = _application.scenes->FindObject("Opponent");
     const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
     for (const char* part : {"Chest", "Head", "Hips", "LeftUpperLeg", "RightUpperLeg", "LeftUpperArm", "RightUpperArm",
                              "LeftLowerLeg", "RightLowerLeg"}) {
-        const vec3 point = opponent->FindBelow(part)->GetTransform().GetPosition() + vec3(0, 0.15f, 0);
+        const vec3 point = _opponent->FindBelow(part)->GetTransform().GetPosition() + vec3(0, 0.15f, 0);
         const auto hit = _application.physics->RayCast({eye, Normalize(point - eye)}, PhysicsWorld::Endless,
                                                        LayerBit(Cover) | LayerBit(Body));
         if (!hit || hit->layer != Body || hit->point.z < OpponentZ / 2) continue;
@@ -66,13 +73,20 @@ std::optional<vec3> DuelPlayer::FindOpponent() const {
     return {};
 }
 
-// Who can't be seen is where the cover is high.
+// Who can't be seen is where the cover is high, and wide enough for him. Behind cover that is higher than a man he may
+// stand, and elsewhere he ducks.
 vec3 DuelPlayer::Guess() {
+    constexpr float HalfWidth = 0.3f, DuckedHeight = 1.2f, Height = 1.8f;
     const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
+    const auto isCovered = [&](float x, float y) {
+        const Ray ray{eye, Normalize(vec3(x, y, OpponentZ) - eye)};
+        return _application.physics->RayCast(ray, OpponentZ, LayerBit(Cover)).has_value();
+    };
     for (int i = 0; i < 100; ++i) {
-        const vec3 head(_chance.Range(-8.f, 8.f), 1.4f, OpponentZ);
-        if (_application.physics->RayCast({eye, Normalize(head - eye)}, OpponentZ, LayerBit(Cover)))
-            return head - vec3(0, _chance.Range(0.5f, 0.8f), 0);
+        const float x = _chance.Range(-8.f, 8.f);
+        if (!isCovered(x - HalfWidth, DuckedHeight) || !isCovered(x + HalfWidth, DuckedHeight)) continue;
+        const float y = isCovered(x, Height) ? _chance.Range(0.8f, 1.1f) : _chance.Range(0.6f, 0.9f);
+        if (isCovered(x, y)) return {x, y, OpponentZ};
     }
     return {0, 0.7f, OpponentZ};
 }
@@ -93,8 +107,7 @@ void DuelPlayer::Aim() {
     const Clock& clock = *_application.clock;
     const float seconds = clock.GetDelta();
 
-    _looks.push_back(
-        {Now(), FindOpponent(), _application.scenes->FindObject("Opponent")->GetTransform().GetPosition().x});
+    _looks.push_back({Now(), FindOpponent(), _opponent->GetTransform().GetPosition().x});
     std::optional<vec3> seen;
     while (_looks.size() > 1 && _looks[1].time <= Now() - _skill.reaction) _looks.pop_front();
     if (_looks.front().time <= Now() - _skill.reaction) seen = _looks.front().opponent;
@@ -122,7 +135,7 @@ void DuelPlayer::Aim() {
     if (!_target) return Touch(*_finger);
 
     const Camera& camera = *Camera::GetMain();
-    const auto& dot = static_cast<const RectTransform&>(_application.scenes->FindObject("Scope/Dot")->GetTransform());
+    const auto& dot = static_cast<const RectTransform&>(_scope->FindBelow("Dot")->GetTransform());
     const vec3 wanted = camera.WorldToScreen(*_target + vec3(_error, 0));
     const vec2 missing = vec2(wanted) - dot.LocalToScreen(dot.GetRect().GetCenter());
     const float pixelsPerMetre = camera.WorldToScreen(*_target + vec3(0, 1, 0)).y - camera.WorldToScreen(*_target).y;
@@ -143,7 +156,7 @@ void DuelPlayer::Aim() {
 // ---- behind his cover
 
 float DuelPlayer::ChoosePlace() {
-    const float x = _application.scenes->FindObject("Player")->GetTransform().GetPosition().x;
+    const float x = _player->GetTransform().GetPosition().x;
     if (Now() - _hidesSince < TimeForPickups) {
         std::optional<float> nearest;
         for (const Legacy::Collectable* pickup : _application.scenes->FindComponents<Legacy::Collectable>()) {
@@ -172,11 +185,10 @@ void DuelPlayer::Hide() {
         const bool isLooting = Now() - _hidesSince < TimeForPickups;
         _nextMove = isLooting ? Now() + 0.3 : Now() + _chance.Range(2.f, 5.f);
     }
-    const float x = _application.scenes->FindObject("Player")->GetTransform().GetPosition().x;
+    const float x = _player->GetTransform().GetPosition().x;
     const float way = _place - x;
     const vec2 direction(std::abs(way) < 0.25f ? 0.f : way > 0 ? 1.f : -1.f, std::abs(way) < 1.5f ? -1.f : 0.6f);
-    const auto& pad = static_cast<const RectTransform&>(
-        _application.scenes->FindComponents<Legacy::SquareJoystick>().at(0)->GetTransform());
+    const auto& pad = static_cast<const RectTransform&>(_joystick->GetTransform());
     Touch(pad.LocalToScreen(pad.GetRect().GetCenter() + direction * pad.GetRect().GetSize() * 0.45f));
 }
 

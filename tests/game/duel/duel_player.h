@@ -11,11 +11,16 @@
 #include <optional>
 
 #include "engine/application.h"
+#include "engine/base/object.h"
 #include "engine/base/random.h"
 #include "engine/space/math.h"
 #include "game/names.h"
 
 namespace game {
+
+namespace Legacy {
+class SquareJoystick;
+}
 
 class DuelPlayer {
 public:
@@ -38,6 +43,7 @@ private:
         float x;                       // the middle of him
     };
 
+    void FindDuel();
     void Aim();
     std::optional<vec3> FindOpponent() const;
     float GetLead() const;
@@ -51,6 +57,8 @@ private:
     Application& _application;
     RandomStream _chance;
     const Skill _skill;
+    Ref<SceneObject> _scope, _player, _opponent;
+    Ref<Legacy::SquareJoystick> _joystick;
     std::optional<vec2> _finger;  // where it touches the screen
 
     // In the scope.

@@ -25,6 +25,9 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/loading/loading_manager.h"
+#include "game/wall_meta/wall_feature.h"
+#include "game/wall_meta/wall_manager.h"
+#include "game/walls/blocks/block_wall.h"
 #include "tests/game/duel/duel_player.h"
 #include "tests/game/game_test.h"
 
@@ -37,7 +40,10 @@ using testing::IsEmpty;
 struct UsedGame : GameTest {
     using GameTest::application, GameTest::Get, GameTest::KillAndRestart, GameTest::Pass;
 
-    UsedGame(uint64_t seed, int arena, int wins) {
+    enum class Cover { Barricades, Walls };
+
+    // His wall is the one that the arena gives him, with `builds` steps more.
+    UsedGame(uint64_t seed, int arena, int wins, Cover cover = Cover::Walls, int builds = 0) {
         settings.seed = seed;
         AddAll();
         Start();
@@ -57,6 +63,9 @@ struct UsedGame : GameTest {
             if (isError && !isEmptyDraw) errors += message.text + message.place + "\n";
             opponentsShots += message.text.starts_with("Luck-");
         });
+        Pass(0.5);
+        BuildWall(builds, RandomStream(seed));
+        WallFeatureData::Current().wallEnabled = cover == Cover::Walls;
         profile = Get<EnemyProfileManager>().GenerateEnemyProfile();
         Pass(2);
         LoadingManager& loading = Get<LoadingManager>();
@@ -65,6 +74,20 @@ struct UsedGame : GameTest {
     }
     ~UsedGame() override { application.reset(); }
     void TestBody() override {}
+
+    void BuildWall(int steps, RandomStream chance) {
+        WallManager& wall = Get<WallManager>();
+        while (steps > 0) {
+            const int column = chance.Range(0, wall.Layout().ColumnCount()), row = chance.Range(0, WallLayout::Rows);
+            if (wall.IsSlotLocked(column, row) || wall.State().Get(column, row) == WallBuildState::MaxState()) continue;
+            wall.AddBricks(wall.CostBricks(column, row));
+            Get<InventoriesManager>().AddItem(Constants::SoftCurrencyId, wall.CostSoft(column, row), "test");
+            wall.StartUpgrade(column, row);
+            wall.CheatFinishJob();
+            ASSERT_GE(wall.Claim(column, row), 0);
+            --steps;
+        }
+    }
 
     int32_t GetCups() { return Get<InventoriesManager>().GetItemAmount(Constants::TrophiesCurrencyId); }
 
@@ -92,6 +115,12 @@ struct UsedGame : GameTest {
         }
     }
 
+    std::string Describe() const {
+        return Format(" difficulty {0} {1} seconds {2} turns {3} player {4}/{5} opponent {6}/{7}", profile.Difficulty,
+                      isWon ? "won" : "lost", std::lround(seconds), turns, playersHits, playersShots, opponentsHits,
+                      opponentsShots);
+    }
+
     EnemyProfile profile;
     std::string errors;
     bool isOver = false, isWon = false;
@@ -104,9 +133,12 @@ private:
 
 struct WholeDuels : testing::TestWithParam<int> {};
 
-// One behind each kind of cover; two of them are lost.
+// With the wall feature off there is one behind each kind of barricade. The last one is fought behind block walls.
 TEST_P(WholeDuels, EndAndAreBookedOnce) {
-    UsedGame game(GetParam(), 0, GetParam());
+    const bool hasWalls = GetParam() > 10;
+    UsedGame game(GetParam(), 0, GetParam(), hasWalls ? UsedGame::Cover::Walls : UsedGame::Cover::Barricades);
+    EXPECT_EQ(game.application->scenes->FindComponents<BlockWall>().size(), hasWalls ? 2 : 0);
+    const int32_t wallMatches = game.Get<WallManager>().MatchesPlayed();
     const int32_t cups = game.GetCups();
     const int32_t duels = game.Get<ArenaManager>().GetTotalGames(GameResult::Total);
     game.Fight(GetParam());
@@ -123,8 +155,33 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
     ASSERT_TRUE(cupsInMenu);
     EXPECT_EQ(cupsInMenu->GetComponent<Label>()->GetText(), std::to_string(expected));
     EXPECT_EQ(game.Get<ArenaManager>().GetTotalGames(GameResult::Total), duels + 1);
+    EXPECT_EQ(game.Get<WallManager>().MatchesPlayed(), wallMatches + hasWalls);
 }
-INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10));
+INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
+
+// A duel in one of three arenas, of a player who has built on his wall as he came along. Answers its length in seconds.
+double FightBehindWalls(int seed) {
+    SCOPED_TRACE("seed " + std::to_string(seed));
+    const int arena = seed % 3, wins = seed % 7 + 1;
+    UsedGame game(seed, arena, wins, UsedGame::Cover::Walls, wins / 2 + 4 * arena);
+    game.Fight(seed, 1800);
+    EXPECT_TRUE(game.isOver);
+    EXPECT_THAT(game.errors, IsEmpty());
+    std::cout << "seed " << seed << " arena " << arena << " victories " << wins << game.Describe() << std::endl;
+    return game.seconds;
+}
+
+TEST(WallDuels, EndInEachArena) {
+    for (const int seed : {6, 7, 8}) FightBehindWalls(seed);
+}
+
+// This takes some minutes: game_tests --gtest_also_run_disabled_tests --gtest_filter='WallDuels.*Two*'
+TEST(WallDuels, DISABLED_TwoHundredEndAndMostAreShort) {
+    std::vector<double> lengths;
+    for (int seed = 1; seed <= 200; ++seed) lengths.push_back(FightBehindWalls(seed));
+    std::ranges::sort(lengths);
+    EXPECT_LT(lengths[lengths.size() / 2], 100);
+}
 
 // A duel with all three weapons, in which the player leaves the game, the connection goes and a developer ends the duel
 // at random moments.
@@ -257,10 +314,7 @@ TEST_P(ManyDuels, DISABLED_TellHowDuelsGo) {
         game.Fight(seed);
         EXPECT_TRUE(game.isOver);
         EXPECT_THAT(game.errors, IsEmpty());
-        std::cout << "arena " << arena << " victories " << seed % 8 << " difficulty " << game.profile.Difficulty
-                  << (game.isWon ? " won" : " lost") << " seconds " << std::lround(game.seconds) << " turns "
-                  << game.turns << " player " << game.playersHits << '/' << game.playersShots << " opponent "
-                  << game.opponentsHits << '/' << game.opponentsShots << std::endl;
+        std::cout << "arena " << arena << " victories " << seed % 8 << game.Describe() << std::endl;
     }
 }
 INSTANTIATE_TEST_SUITE_P(Arenas, ManyDuels, testing::Range(0, 6));

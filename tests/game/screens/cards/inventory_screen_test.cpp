@@ -2,6 +2,7 @@
 
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/items/item_attributes.h"
@@ -103,6 +104,8 @@ TEST_F(InventoryScreenTest, AnnouncesTheLooksAndGivesTheCameraBack) {
 }
 
 TEST_F(InventoryScreenTest, PutsAWeaponIntoTheFiguresHandsAndCountsThePowerUp) {
+    // The top bar shows this counter only while the wall feature is off.
+    application->scenes->FindObject("Top/Power", Inactive::Include)->SetActive(true);
     Own(Kestrel);
     const int32_t before = Power();
     OpenGear();

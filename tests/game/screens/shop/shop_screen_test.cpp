@@ -47,6 +47,7 @@ TEST_F(ShopScreenTest, TheCountersFindTheirCurrencyWhicheverSectionsAreThere) {
             "tap Gems/More/Button\n wait 0.2\n wait-for Gems80/Buy 1\n tap Coins/More/Button\n wait 0.2\n"
             "wait-for Coins250/Buy 1\n tap ButtonsPanel/Home\n wait 0.2");
     };
+    WallFeatureData::Current().wallEnabled = false;
     LetRunOut("RareShotgun");
     expectBoth();
     application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
@@ -260,6 +261,7 @@ TEST_F(ShopScreenTest, ASecondPaymentIsNotPaidByTheSameVideo) {
 // ---- sections that come and go
 
 TEST_F(ShopScreenTest, BricksAreSoldOnlyWithTheWalls) {
+    WallFeatureData::Current().wallEnabled = false;
     OpenShopAt("Coins250/Buy");
     Play("expect-count Bricks100 0\n tap ButtonsPanel/Home\n wait 0.2");
     application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
