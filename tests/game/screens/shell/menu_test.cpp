@@ -60,7 +60,7 @@ TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
 
 TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
     Play(R"(
-        expect-text Profile/Name Player#5294
+        expect-text "Power profile/Name" Player#5294
         tap Safe/Settings
         wait 0.4
         expect "Settings panel/Open"
