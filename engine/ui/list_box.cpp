@@ -17,6 +17,13 @@ void ListBox::Describe(Fields<ListBox>& fields) {
     fields("row", &ListBox::_row);
 }
 
+void ListBox::SetChoices(std::vector<std::string> choices) {
+    Close();
+    _choices = std::move(choices);
+    _index = _choices.empty() ? -1 : std::clamp(_index, 0, int(_choices.size()) - 1);
+    Show();
+}
+
 void ListBox::SetIndex(int index, Notify notify) {
     index = std::clamp(index, _choices.empty() ? -1 : 0, int(_choices.size()) - 1);
     if (index == _index) return;

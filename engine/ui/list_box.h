@@ -15,6 +15,8 @@ class ListBox : public Control, public IClickHandler {
 public:
     Event<int> OnChanged;  // the index of the new choice
 
+    // The chosen index stays as far as the new choices reach, and nobody is told.
+    void SetChoices(std::vector<std::string> choices);
     int GetIndex() const { return _index; }  // -1 without choices
     void SetIndex(int index, Notify notify = Notify::Yes);
 

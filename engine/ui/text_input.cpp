@@ -50,6 +50,7 @@ void TextInput::StartTyping() {
     _onKey = input.OnKey.Subscribe([this](const KeySample& key) { TakeKey(key); });
     _onFocus = ui.pointers->OnFocusChanged.Subscribe([this] { StopTyping(); });
     Show();
+    OnStarted.Raise();
 }
 
 void TextInput::StopTyping() {

@@ -10,6 +10,7 @@ class TextInput : public Control, public IClickHandler {
     static void Describe(Fields<TextInput>& fields);
 
 public:
+    Event<> OnStarted;  // the player begins to type
     Event<const std::string&> OnChanged;
     Event<const std::string&> OnFinished;  // the player is done: Enter, or a press elsewhere
 

@@ -40,7 +40,7 @@ void OstrelCustomDebugger::SetupScreen(Screen& screen) {
     screen.Label("First interstitial timer", [] { return State().timerText; });
     State().screen = &screen;
     if (const Ref<CheatsConfig> cheats = State().cheats)
-        for (const auto& cheat : cheats->Cheats()) cheat->CreateKelvaraDebugView(screen);
+        cheats->ForEach([&](CheatBase& cheat) { cheat.CreateKelvaraDebugView(screen); });
 }
 
 }  // namespace game

@@ -158,6 +158,7 @@ DatabaseManager::WriteBatch& DatabaseManager::WriteBatch::operator=(WriteBatch&&
 
 void DatabaseManager::WriteBatch::Commit() {
     if (!IsOpen()) throw std::logic_error("The save batch is closed.");
+    if (_owner->_isClosed) _entries->clear();  // The saves were replaced while the batch was open.
     SaveFiles::Texts texts;
     for (const auto& [key, record] : *_entries) texts[key] = _owner->Serialize(key, record);
     _owner->_files->WritePending(texts);

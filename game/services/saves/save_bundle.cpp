@@ -1,7 +1,8 @@
 #include "game/services/saves/save_bundle.h"
 
 #include "engine/base/base64.h"
-#include "engine/base/log.h"
+#include "engine/base/files.h"
+#include "engine/base/format.h"
 #include "engine/base/serializer.h"
 #include "game/services/saves/save_files.h"
 
@@ -19,6 +20,16 @@ struct PackedData {
 
 constexpr std::string_view EndOfName = "||", EndOfEntry = "**";
 
+void CheckSize(uintmax_t bytes) {
+    constexpr uintmax_t LargestBundle = 64 << 20;
+    if (bytes > LargestBundle) throw FormatError("It is larger than 64 MB.");
+}
+
+bool IsSaveFileName(std::string_view name) {
+    return name.ends_with(SaveFiles::Extension) &&
+           SaveFiles::IsKey(name.substr(0, name.size() - SaveFiles::Extension.size()));
+}
+
 }  // namespace
 
 std::string ToBundle(const PackedFiles& files) {
@@ -29,20 +40,26 @@ std::string ToBundle(const PackedFiles& files) {
 }
 
 PackedFiles FromBundle(std::string_view bundle) {
+    CheckSize(bundle.size());
+    if (!bundle.ends_with(EndOfEntry)) throw FormatError("It is empty or doesn't end like a bundle.");
     PackedFiles files;
     while (!bundle.empty()) {
         const std::string_view entry = bundle.substr(0, bundle.find(EndOfEntry));
         bundle.remove_prefix(std::min(entry.size() + EndOfEntry.size(), bundle.size()));
         if (entry.empty()) continue;
         const size_t end = std::min(entry.find(EndOfName), entry.size());
-        const std::string name = std::filesystem::path(entry.substr(0, end)).filename();
+        const std::string_view name = entry.substr(0, end);
         const auto content = end < entry.size() ? FromBase64(entry.substr(end + EndOfName.size())) : std::nullopt;
-        if (content && SaveFiles::IsKey(name))
-            files[name] = *content;
-        else
-            Log::Error("Failed to write file " + name + ": the bundle is damaged there");
+        if (!content || !IsSaveFileName(name)) throw FormatError(Format("Its entry {0} is damaged.", files.size() + 1));
+        files[name] = *content;
     }
+    if (files.empty()) throw FormatError("It has no entry.");
     return files;
+}
+
+PackedFiles ReadBundle(const std::filesystem::path& file) {
+    CheckSize(std::filesystem::file_size(file));
+    return FromBundle(ReadFile(file));
 }
 
 std::string ToMergedFiles(const PackedFiles& files) {

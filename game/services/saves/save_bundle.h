@@ -1,5 +1,6 @@
 #pragma once
 // Many small files in one text, to carry all saves from one phone to another.
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -12,8 +13,10 @@ using PackedFiles = Map<std::string, std::string>;  // by file name, without any
 
 // "<name>||<content in Base64>**" for each file, with nothing between them.
 std::string ToBundle(const PackedFiles& files);
-// What is no such entry is left out and logged.
+// These throw a FormatError unless the text is one whole bundle: it isn't empty, cut off or larger than 64 MB, and each
+// entry has the plain name of a save file.
 PackedFiles FromBundle(std::string_view bundle);
+PackedFiles ReadBundle(const std::filesystem::path& file);
 
 // An older form: [{"Filename": ..., "Content": <Base64>}, ...].
 std::string ToMergedFiles(const PackedFiles& files);
