@@ -8,6 +8,8 @@
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
 #include "game/core/ids/constants.h"
+#include "game/devtools/report/support_report_config.h"
+#include "game/devtools/report/support_report_manager.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
@@ -54,6 +56,17 @@ static void case_open(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(cases.OpenCaseSpecific(UID::Hash("GoldenCase")));
 }
 BENCHMARK(case_open)->Unit(benchmark::kMicrosecond);
+
+// One line goes through the log into a run log that is full.
+static void log_line(benchmark::State& state) {
+    EconomyBench bench;
+    const std::string line = "[SupportDiagnostics] Case queued; caseId=GoldenCase; queueCount=1";
+    for (int count = 0; count < 5000; ++count) Log::Info(line);
+    if (bench.Get<SupportReportManager>().Config().LogCollector->BufferedEntryCount() != 5000)
+        state.SkipWithError("The run log isn't full.");
+    for (auto _ : state) Log::Info(line);
+}
+BENCHMARK(log_line);
 
 // The frame's share of the wall's manager, with a job on every slot.
 static void wall_tick(benchmark::State& state) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
+#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -17,11 +18,6 @@ void AnimatorState::Describe(Fields<AnimatorState>& fields) { FIELDS(name, anima
 void AnimatorTransition::Describe(Fields<AnimatorTransition>& fields) { FIELDS(from, to, when, after, seconds); }
 
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    const size_t first = text.find_first_not_of(' ');
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
 
 AnimatorCondition ReadCondition(std::string_view text) {
     const size_t sign = text.find_first_of("<>=");

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/format.h"
+#include "engine/base/strings.h"
 
 namespace engine {
 
@@ -52,13 +53,6 @@ std::string DecimalText(double value, int digits, int least, int most) {
     const bool zero = number.find_first_not_of('0') == number.npos;
     if (number.size() > static_cast<size_t>(whole)) number.insert(whole, 1, '.');
     return value < 0 && !zero ? "-" + number : number;
-}
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n\v\f";
-    const size_t first = text.find_first_not_of(Blanks);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(Blanks) - first + 1);
 }
 
 template <class T>

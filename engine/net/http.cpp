@@ -19,7 +19,7 @@ public:
             _headers.reset(curl_slist_append(_headers.release(), (name + ": " + value).c_str()));
         Set(CURLOPT_URL, _request.address.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_FOLLOWLOCATION, long{_request.followsRedirects});
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(_request.timeout * 1000));
         Set(CURLOPT_CUSTOMREQUEST, _request.method.c_str());
         if (_request.method == "HEAD") Set(CURLOPT_NOBODY, 1L);

@@ -22,7 +22,8 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<Header> headers = {};
     std::string body = {};
-    double timeout = 0;  // seconds until there must be a whole answer; 0: any time
+    double timeout = 0;            // seconds until there must be a whole answer; 0: any time
+    bool followsRedirects = true;  // Switch it off when a header holds a secret, which would go along.
 };
 
 struct HttpAnswer {

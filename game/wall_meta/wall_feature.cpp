@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
+#include "engine/base/strings.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/wall_meta/wall_config.h"
 #include "game/wall_meta/wall_prefs.h"
@@ -39,7 +40,7 @@ void WallFeatureData::TakeRemoteItem() {
 
 WallSettings WallFeatureData::ReadSettings() {
     wallSettings = {};
-    if (json.find_first_not_of(" \t\r\n") == std::string::npos) return WallSettings::Unset();
+    if (IsBlank(json)) return WallSettings::Unset();
     try {
         const Json object = ParseJson(json);
         wallSettings = WallSettings::Convert(object.GetMap());

@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
+#include "engine/base/strings.h"
 #include "game/wall_meta/wall_settings.h"
 #include "game/wall_meta/wall_types.h"
 
@@ -16,9 +17,8 @@ constexpr float Largest = std::numeric_limits<float>::max();
 // What isn't a number becomes NaN, which lies in no range.
 std::vector<float> SplitNumbers(std::string_view text) {
     std::vector<float> values;
-    for (size_t begin = 0, end = 0; begin <= text.size(); begin = end + 1) {
-        end = std::min(text.find(',', begin), text.size());
-        const std::optional<double> value = ParseNumber(text.substr(begin, end - begin));
+    for (const std::string_view piece : Split(text, ',')) {
+        const std::optional<double> value = ParseNumber(piece);
         values.push_back(value && std::abs(*value) <= Largest ? static_cast<float>(*value) : NAN);
     }
     return values;

@@ -1,5 +1,6 @@
 #include "game/devtools/cheats/cheat_league_time.h"
 
+#include "engine/application.h"
 #include "engine/base/register.h"
 #include "game/devtools/cheats/cheat_kinds.h"
 #include "game/progression/leagues/leagues_manager.h"
@@ -14,7 +15,8 @@ void CheatLeagueTime::Describe(Fields<CheatLeagueTime>& fields) { FIELDS(IsDebug
 
 void CheatLeagueTime::Use() {
     _leaguesManager->SetCheatTime(IsDebugMode, CheatDate.Value());
-    _loadingManager->Load(_loadingManager->MetaLoadingData(), CheatLoadingSeconds).Forget();
+    auto& loadingManager = Application::Current().container->Get<LoadingManager>();
+    loadingManager.Load(loadingManager.MetaLoadingData(), CheatLoadingSeconds).Forget();
 }
 
 }  // namespace game

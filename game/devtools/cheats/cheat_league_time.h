@@ -5,7 +5,6 @@
 namespace game {
 
 class LeaguesManager;
-class LoadingManager;
 
 struct CheatDate {
     static void Describe(Fields<CheatDate>& fields);
@@ -30,10 +29,9 @@ public:
     game::CheatDate CheatDate;
 
 private:
-    void Construct(Needs needs) { needs(_leaguesManager, _loadingManager); }
+    void Construct(Needs needs) { needs(_leaguesManager); }
 
     LeaguesManager* _leaguesManager = nullptr;
-    LoadingManager* _loadingManager = nullptr;
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
+#include "engine/base/strings.h"
 #include "game/services/saves/database_manager.h"
 
 namespace game {
@@ -22,17 +23,6 @@ SettingsStore& GetSettings() { return *Application::Current().settingsStore; }
 
 fs::path GetSnapshotPath(const fs::path& folder, const std::string& name) {
     return folder / (name + std::string(BaseSavesCheat::SingleFilExtension));
-}
-
-// After a failure, an older snapshot of that name is still there.
-bool TryMergeSaveFiles(DatabaseManager& databaseManager, const fs::path& snapshot) {
-    try {
-        ReplaceFile(snapshot, databaseManager.PackSaves());
-        return true;
-    } catch (const std::exception& error) {
-        Log::Error(error.what());
-        return false;
-    }
 }
 
 std::vector<fs::path> ListSnapshots(const fs::path& folder) {
@@ -50,7 +40,7 @@ REGISTER(CheatSavesUtility)
 
 bool BaseSavesCheat::IsValidFileName(std::string_view name) {
     constexpr std::string_view Forbidden("/\\\0", 3);
-    return name.find_first_not_of(" \t\r\n") != name.npos && name.find_first_of(Forbidden) == name.npos;
+    return !IsBlank(name) && name.find_first_of(Forbidden) == name.npos;
 }
 
 void BaseSavesCheat::Reset() { GetSettings().SetText(SaveToLoadPrefs, ""); }
@@ -66,7 +56,7 @@ void CheatCreatePersonalSave::Use() {
 
 void CheatCreatePersonalSave::SaveAsText() {
     if (!BaseSavesCheat::IsValidFileName(SaveName)) return;
-    if (TryMergeSaveFiles(*_databaseManager, GetSnapshotPath(GetPersonalFolder(), SaveName)))
+    if (_databaseManager->TryWriteBundle(GetSnapshotPath(GetPersonalFolder(), SaveName)))
         Log::Info("Save (" + SaveName + ") successfully created!");
 }
 
@@ -76,7 +66,7 @@ void CheatCreateProjectSave::Describe(Fields<CheatCreateProjectSave>& fields) { 
 void CheatCreateProjectSave::Use() {
     const std::string name = std::exchange(SaveName, "");
     const fs::path path = GetSnapshotPath(GetProjectFolder(), name);
-    if (IsValidFileName(name) && TryMergeSaveFiles(*_databaseManager, path))
+    if (IsValidFileName(name) && _databaseManager->TryWriteBundle(path))
         Log::Info("Save at path " + path.string() + " Succeeded!");
 }
 

@@ -18,11 +18,11 @@ namespace {
 class CheatGoToScene : public OneShotCheat {
     REFLECTED(CheatGoToScene, OneShotCheat)
     static void Describe(Fields<CheatGoToScene>& fields) { FIELDS(_loadingData); }
-    void Construct(Needs needs) { needs(_loadingManager); }
-    void Use() override { _loadingManager->Load(_loadingData.Get(), CheatLoadingSeconds).Forget(); }
+    void Construct(Needs needs) { needs(_container); }
+    void Use() override { _container->Get<LoadingManager>().Load(_loadingData.Get(), CheatLoadingSeconds).Forget(); }
 
     Ref<LoadingData> _loadingData;
-    LoadingManager* _loadingManager = nullptr;
+    Container* _container = nullptr;
 };
 REGISTER(CheatGoToScene)
 

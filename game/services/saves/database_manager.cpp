@@ -228,6 +228,16 @@ std::string DatabaseManager::PackSaves() {
     return ToBundle(_files->ReadAll());
 }
 
+bool DatabaseManager::TryWriteBundle(const std::filesystem::path& file) {
+    try {
+        ReplaceFile(file, PackSaves());
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        return false;
+    }
+}
+
 void DatabaseManager::ReplaceSaves(const PackedFiles& files, Then then) {
     _files->WriteAll(files);
     _files->RemoveAllBut(files);

@@ -136,6 +136,8 @@ public:
 
     // All records in one text (save_bundle.h), to carry a game from one phone to another.
     std::string PackSaves();
+    // Writes that text into a file. A failure is logged, and leaves an older file of that name as it was.
+    bool TryWriteBundle(const std::filesystem::path& file);
     // Replaces all records with those of a packed text. With `Close` this run saves nothing afterwards, because its
     // managers still hold the old records.
     enum class Then { GoOn, Close };

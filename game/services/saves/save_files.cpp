@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/serializer.h"
+#include "engine/base/strings.h"
 
 namespace game {
 
@@ -13,8 +14,6 @@ namespace {
 
 constexpr std::string_view PendingKey = "PurchaseProtection.PendingWriteBatch";
 constexpr size_t LongestKey = 200;  // with what is added to it, a file name has 255 bytes at most
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 // A folder in the place of a file would keep out all saves for good.
 fs::path MakeWritable(fs::path path) {

@@ -46,7 +46,7 @@ bool Offer::IsExecuted() const { return GetValue<DynamicsTag, ExecutionAttribute
 
 void OffersManager::Construct(Needs needs, EventsManager& events) {
     needs(_config, _purchasesManager, _rewardsManager, _databaseManager, _gameManager, _casesManager, _itemsManager,
-          _inventoriesManager, _equipmentsManager, _supportReportManager, _rules, _protection);
+          _inventoriesManager, _equipmentsManager, _supportReport, _rules, _protection);
     _subscriptions.Add(events.Subscribe<ReceiveInAppContentEvent>(
         [this](const ReceiveInAppContentEvent& event) { HandleInAppReceiving(event); }));
 }

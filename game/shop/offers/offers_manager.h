@@ -29,7 +29,7 @@ class OfferRules;
 class PurchaseProtection;
 class PurchasesManager;
 class RewardsManager;
-class SupportReportManager;
+class ISupportReport;
 struct ReceiveInAppContentEvent;
 
 // The saved state of an offer that can be bought once.
@@ -168,7 +168,7 @@ private:
     const ItemsManager* _itemsManager = nullptr;
     const InventoriesManager* _inventoriesManager = nullptr;
     const EquipmentsManager* _equipmentsManager = nullptr;
-    SupportReportManager* _supportReportManager = nullptr;
+    ISupportReport* _supportReport = nullptr;
     const OfferRules* _rules = nullptr;
     PurchaseProtection* _protection = nullptr;
 

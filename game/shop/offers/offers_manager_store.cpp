@@ -5,13 +5,13 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "game/core/attributes/tags.h"
-#include "game/devtools/support_report_manager.h"
 #include "game/items/items_manager.h"
 #include "game/items/prices/purchase_protection.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/cases/cases_config.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/support_report.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/shop/store/purchase_diagnostics.h"
 #include "game/shop/store/store_events.h"
@@ -169,8 +169,8 @@ void OffersManager::RecordTransaction(const std::string& key, const std::string&
 void OffersManager::ReportRealMoneyPurchase(const std::string& productId, CurrencySnapshot before, bool isGranted,
                                             bool isRestored) {
     const CurrencySnapshot after = GetCurrencySnapshot();
-    _supportReportManager->RecordRealMoneyPurchase(productId, before.SoftCurrency, after.SoftCurrency,
-                                                   before.HardCurrency, after.HardCurrency, isGranted, isRestored);
+    _supportReport->RecordRealMoneyPurchase(productId, before.SoftCurrency, after.SoftCurrency, before.HardCurrency,
+                                            after.HardCurrency, isGranted, isRestored);
 }
 
 // ---- reward overrides, which are saved until a transaction of their product is granted

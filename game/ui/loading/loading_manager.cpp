@@ -113,6 +113,7 @@ Task<> LoadingManager::LoadScenes(LoadingData& loadingData) {
             _scenes.push_back({asset, scene});
             for (const Ref<Scene>& replaced : before)
                 if (replaced) scenes.Unload(*replaced);
+            OnSceneLoaded.Raise(scene->GetName(), all[i]._loadSceneMode);
         }
         if (all[i]._isActive) scenes.SetActive(*scene);
         showProgress(1);

@@ -33,7 +33,8 @@ public:
 class LoadingManager : public Object, public IInitializable {
     REFLECTED(LoadingManager, Object, IInitializable)
 public:
-    Event<> OnInitialized;  // once, when the first scenes are there
+    Event<> OnInitialized;                                                     // once, when the first scenes are there
+    Event<const std::string&, LoadSceneMode> OnSceneLoaded{Failures::Logged};  // with the name of the scene
     bool IsInitialized() const { return _isInitialized; }
 
     LoadingData* MetaLoadingData() const { return _loadingConfig->_metaLoadingData.Get(); }

@@ -141,10 +141,10 @@ TEST_F(CheatsTest, EachCheatDoesWhatItsNameSays) {
         {"CheatEquipFixedItem", "", everything, 0},
     };
     std::set<std::string_view> tried{// The tests below, those of the snapshots and runs/cheats try these.
-                                     "CheatLeagueTime",         "CheatTestPush",        "CheatSkipTutorials",
-                                     "CheatImmortalPlayer",     "CheatFinishFight",     "CheatGoToScene",
-                                     "CheatKillPlayer",         "CheatHideJoystick",    "GroupCheat",
-                                     "CheatCreatePersonalSave", "CheatClearCurrentSave"};
+                                     "CheatLeagueTime",    "CheatTestPush",           "CheatShareSaveLogTelegram",
+                                     "CheatSkipTutorials", "CheatImmortalPlayer",     "CheatFinishFight",
+                                     "CheatGoToScene",     "CheatKillPlayer",         "CheatHideJoystick",
+                                     "GroupCheat",         "CheatCreatePersonalSave", "CheatClearCurrentSave"};
     for (const auto& row : rows) {
         const double before = row.number();
         Use(Find(row.type, row.name));

@@ -112,7 +112,7 @@ TEST_F(LocalizationTest, AGameWithoutTextsSaysSoAndGoesOn) {
 
 // Wherever code or content writes "Section.Name", it means a text, also when no text has that section.
 TEST_F(LocalizationTest, EveryKeyThatIsUsedHasAText) {
-    const std::set<std::string> sectionsOfSaves{"KelvaraTessik", "PurchaseProtection", "Purchases"};
+    const std::set<std::string> sectionsOfSaves{"KelvaraTessik", "PurchaseProtection", "Purchases", "SupportReport"};
     const std::string dotted = R"re("([A-Z]\w+\.[A-Z][\w.]*[A-Za-z0-9])")re";
     const std::pair<const char*, std::string> searches[] = {
         {"game", dotted},

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/clock.h"
-#include "game/devtools/support_report_manager.h"
+#include "game/devtools/report/support_report_manager.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "tests/game/economy_test.h"

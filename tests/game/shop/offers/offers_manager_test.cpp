@@ -5,7 +5,7 @@
 #include "engine/base/settings_store.h"
 #include "engine/content/content.h"
 #include "game/core/attributes/tags.h"
-#include "game/devtools/support_report_manager.h"
+#include "game/devtools/report/support_report_manager.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/publisher_sdk/test_store.h"
 #include "game/services/events/events_manager.h"
