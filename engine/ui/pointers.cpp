@@ -72,6 +72,11 @@ void Pointers::SetFocus(Component* component) {
 void Pointers::Take(const FingerSample& sample) {
     Finger& finger = _fingers[sample.finger];
     PointerEvent& event = finger.event;
+    if (!Ui::Current().takesInput) {
+        event.mayClick = false;
+        if (std::exchange(finger.isDown, false)) Release(finger);
+        return;
+    }
     event.finger = sample.finger;
     event.isMouse = sample.mouse;
     event.position = sample.position;
@@ -164,7 +169,7 @@ void Pointers::Release(Finger& finger) {
 
 void Pointers::TakeWheel(const WheelSample& wheel) {
     const auto hits = Ui::Current().FindAt(wheel.position);
-    if (hits.empty()) return;
+    if (hits.empty() || !Ui::Current().takesInput) return;
     Tell<IWheelHandler>(FindHandler<IWheelHandler>(&hits.front().graphic->GetObject()),
                         [&](IWheelHandler& handler) { handler.OnWheel(wheel); });
 }

@@ -30,6 +30,8 @@ public:
 
     Layout layout;
     const std::unique_ptr<Pointers> pointers;
+    // While this is off, no element feels a finger or the wheel. A press that has begun ends without a click.
+    bool takesInput = true;
 
     // Once a frame, after all updates; at any time to have all positions up to date at once.
     void Update();

@@ -8,6 +8,10 @@
 
 namespace game {
 
+class Condition;
+class InputManager;
+class Interactable;
+class NarrativeManager;
 class TokensManager;
 class TutorialManager;
 
@@ -19,6 +23,15 @@ public:
     virtual void Deactivate() = 0;
 };
 
+// Decides, when a step begins, whether its tutorial is still needed.
+class IExtraCondition {
+public:
+    virtual ~IExtraCondition() = default;
+    // Answers true when this call has completed the tutorial.
+    virtual bool Check() = 0;
+};
+
+// The base class never ends its step. The derived classes differ in what ends it.
 class TutorialStepAnchor : public Component {
     REFLECTED(TutorialStepAnchor, Component)
     static void Describe(Fields<TutorialStepAnchor>& fields);
@@ -38,12 +51,13 @@ protected:
     // The step is done; nothing when it isn't being played.
     void Complete();
 
+    TutorialManager* _tutorialManager = nullptr;
+
 private:
     void Construct(Needs needs, Container& container);
 
     std::string _id;
     std::vector<std::shared_ptr<ITutorialStepBehavior>> _tutorialStepBehaviors;
-    TutorialManager* _tutorialManager = nullptr;
 };
 
 // Done after a while.
@@ -74,6 +88,98 @@ private:
     TokenRef _tokenId;
     TokensManager* _tokensManager = nullptr;
     Subscription _onToken;
+};
+
+// The step is done when the condition comes true, or at once when it holds. The condition serves for one step only.
+class TutorialStepConditionAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepConditionAnchor, TutorialStepAnchor)
+    static void Describe(Fields<TutorialStepConditionAnchor>& fields);
+
+public:
+    void Activate() override;
+
+private:
+    void Construct(Container& container);
+
+    std::shared_ptr<Condition> _condition;
+    Subscription _onSatisfied;
+};
+
+// The step plays a dialogue and is done when that has ended.
+class TutorialStepDialogueAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepDialogueAnchor, TutorialStepAnchor)
+    static void Describe(Fields<TutorialStepDialogueAnchor>& fields);
+
+public:
+    void Activate() override;
+
+private:
+    void Construct(Needs needs) { needs(_narrativeManager); }
+    void DialogueComplete() { Complete(); }
+
+    std::string _dialogueId;
+    NarrativeManager* _narrativeManager = nullptr;
+};
+
+// The step is done when the player clicks the interactable.
+class TutorialStepInteractableAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepInteractableAnchor, TutorialStepAnchor)
+    static void Describe(Fields<TutorialStepInteractableAnchor>& fields);
+
+public:
+    void Activate() override;
+    void Deactivate() override;
+
+private:
+    Ref<Interactable> _interactable;
+    Subscription _onClick;
+};
+
+// The step is done when a finger comes down anywhere.
+class TutorialStepTapAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepTapAnchor, TutorialStepAnchor)
+
+protected:
+    void OnEnable() override;
+
+private:
+    void Construct(Needs needs) { needs(_inputManager); }
+
+    InputManager* _inputManager = nullptr;
+};
+
+// The step is done when a collider enters the trigger of this object.
+class TutorialStepTriggerAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepTriggerAnchor, TutorialStepAnchor)
+
+public:
+    void Activate() override;
+    void Deactivate() override;
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    bool _activated = false;
+};
+
+// The step is done some seconds after another sequence is passed.
+class TutorialStepTutorialAnchor : public TutorialStepAnchor {
+    REFLECTED(TutorialStepTutorialAnchor, TutorialStepAnchor)
+    static void Describe(Fields<TutorialStepTutorialAnchor>& fields);
+
+public:
+    void Activate() override;
+    void Deactivate() override;
+
+private:
+    Task<> ForceComplete();
+
+    std::string _sequenceId;
+    int32_t _delaySeconds = 0;
+    bool _neenCheckCondition = false;  // When this is set, the extra condition is asked first.
+    Ref<IExtraCondition> _extraCondition;
+    Subscription _onSequenceCompleted;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // The steps that know the game's screens and buttons.
 #include "engine/base/clock.h"
 #include "engine/base/fields.h"
+#include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/new_bot_screen.h"
@@ -17,6 +18,9 @@ namespace playtest {
 namespace {
 
 using namespace game;
+
+constexpr float ReactionSeconds = 0.4f;
+constexpr float SamePlacePixels = 20;
 
 Task<> WaitForMenu(FingerScript& script, Step step) {
     const UiManager* ui = co_await GetService<UiManager>(script, step);
@@ -50,6 +54,45 @@ Task<> TapThrough(FingerScript& script, Step step) {
     }
 }
 
+// Where a tutorial wants to be tapped: at its hand, on its unlock popup or on its dialogue.
+std::optional<glm::vec2> FindPointedAt(const FingerScript& script) {
+    for (const char* name : {"Tutorial hand", "Unlock/Close", "Dialogue"})
+        if (const auto element = script.GetElements().FindShown(name)) return element->position;
+    return std::nullopt;
+}
+
+Task<> FollowHand(FingerScript& script, Step step) {
+    co_await WaitUntilClear(script, step, UsualPatience, [&] { return FindPointedAt(script) ? "" : "nothing points"; });
+    co_await UnscaledSeconds(ReactionSeconds);
+    if (const auto pixel = FindPointedAt(script)) co_await TapPixel(*pixel);
+}
+
+std::optional<glm::vec2> FindNextTap(const FingerScript& script, const UiManager& ui) {
+    if (const auto pixel = FindPointedAt(script); pixel && !ui.ContainsUiElement<NewOpenCaseScreen>()) return pixel;
+    for (const char* name : {"Answers/Yes", "Row/Open", "Prompt/Flip"})
+        if (const auto element = script.GetElements().FindShown(name); element && element->pressable)
+            return element->position;
+    if (const auto pixel = FindWayOut(script, ui)) return pixel;
+    for (const char* name : {"ButtonsPanel/Home", "Safe/Play"})
+        if (const auto element = script.GetElements().FindShown(name); element && element->pressable)
+            return element->position;
+    return std::nullopt;
+}
+
+// One move of a player who has no plan of his own. He taps what is pointed at, gets rid of what is in front, goes home,
+// presses Play, and shoots at the opponent's head.
+Task<> PlayOn(FingerScript& script, Step step) {
+    constexpr const char* Head = "Opponent/Figure/Hips/Spine/Chest/Neck/Head";
+    constexpr float AimSeconds = 3;
+    const UiManager* ui = co_await GetService<UiManager>(script, step);
+    const auto seen = FindNextTap(script, *ui);
+    if (!seen && Scenes::Current().FindObject(Head)) co_return co_await AimAt(Head, AimSeconds);
+    co_await UnscaledSeconds(ReactionSeconds);
+    // He waits when the screen has changed meanwhile.
+    const auto pixel = FindNextTap(script, *ui);
+    if (pixel && seen && glm::distance(*pixel, *seen) < SamePlacePixels) co_await TapPixel(*pixel);
+}
+
 Task<> Open(FingerScript& script, Step step) {
     const Type* const type = Type::Find(step.name);
     if (!type || !type->IsA(TypeOf<UiElement>())) script.Fail(step, "there is no such class of screens");
@@ -72,6 +115,8 @@ Task<> ExpectState(FingerScript& script, Step step) {
 const Verbs verbs{
     {"wait-for-menu", "", WaitForMenu},
     {"tap-through", "", TapThrough},
+    {"follow-hand", "", FollowHand},
+    {"play-on", "", PlayOn},
     {"open", "no", Open},
     {"expect-state", "nt", ExpectState},
 };

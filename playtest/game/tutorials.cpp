@@ -43,6 +43,20 @@ Task<> GivenDue(FingerScript& script, Step step) {
         script.Fail(step, "the player has passed it already");
 }
 
+// Any step that sets up a player passes the tutorials of the menu, and this one does nothing else.
+Task<> GivenNoMenuTutorials(FingerScript& script, Step step) { co_await GetService<TutorialManager>(script, step); }
+
+Task<> ExpectPassed(FingerScript& script, Step step) {
+    const TutorialManager* tutorials = co_await GetTutorials(script, step);
+    if (!tutorials->IsTutorialSequenceCompleted(step.text))
+        script.Fail(step, "it isn't passed, and the active step is \"" + tutorials->ActiveTutorialStepId() + "\"");
+}
+
+Task<> RepeatUntilPassed(FingerScript& script, Step step) {
+    const bool isPassed = (co_await GetTutorials(script, step))->IsTutorialSequenceCompleted(step.text);
+    if (!isPassed && !script.TryRepeatLoop(step.numbers[0])) co_await ExpectPassed(script, step);
+}
+
 void CompleteSetUp(const FingerScript& script) {
     bool isPlayerGiven = false;
     std::vector<std::string> dueTutorials;
@@ -54,7 +68,13 @@ void CompleteSetUp(const FingerScript& script) {
     if (isPlayerGiven && services.Find<TutorialManager>()) PassMenuTutorials(services, dueTutorials);
 }
 
-const Verbs verbs{{"given tutorial", "t", GivenTutorial}, {"given due", "t", GivenDue}};
+const Verbs verbs{
+    {"given tutorial", "t", GivenTutorial},
+    {"given due", "t", GivenDue},
+    {"given no menu tutorials", "", GivenNoMenuTutorials},
+    {"expect-passed", "t", ExpectPassed},
+    {"until-passed", "#t", RepeatUntilPassed},
+};
 const AfterSetUp afterSetUp(CompleteSetUp);
 
 }  // namespace

@@ -115,27 +115,7 @@ Task<> TurnWheel(FingerScript&, Step step) {
     co_await NextFrame();
 }
 
-// The finger moves like that of a player who looks at the target: the farther away it is, the faster.
-Task<> Aim(FingerScript&, Step step) {
-    constexpr float Haste = 0.04f;  // of the distance, in a frame
-    constexpr float Near = 1;       // pixels
-    const Clock& clock = Clock::Current();
-    const glm::vec2 size = Application::Current().screen.size;
-    const double end = clock.GetUnscaledTime() + step.numbers[0];
-    glm::vec2 finger = size / 2.f;
-    Touch(finger);
-    for (int steady = 0; steady < 10 && clock.GetUnscaledTime() < end;) {
-        co_await EndOfFrame();
-        const SceneObject* thing = Scenes::Current().FindObject(step.name);
-        const Camera* camera = Camera::GetMain();
-        if (!thing || !camera) continue;
-        const glm::vec2 way = glm::vec2(camera->WorldToScreen(thing->GetTransform().GetPosition())) - size / 2.f;
-        steady = glm::length(way) < Near ? steady + 1 : 0;
-        finger = glm::clamp(finger + way * Haste, glm::vec2(0), size);
-        Touch(finger);
-    }
-    co_await Lift(finger);
-}
+Task<> Aim(FingerScript&, Step step) { return AimAt(step.name, step.numbers[0]); }
 
 Task<> Type(FingerScript& script, Step step) {
     co_await Tap(script, step);
@@ -198,5 +178,27 @@ const Verbs verbs{
 }  // namespace
 
 Task<> TapPixel(glm::vec2 pixel) { return Press(pixel, pixel, TapSeconds); }
+
+// The finger moves like that of a player who looks at the target: the farther away it is, the faster.
+Task<> AimAt(std::string name, float seconds) {
+    constexpr float Haste = 0.04f;  // of the distance, in a frame
+    constexpr float Near = 1;       // pixels
+    const Clock& clock = Clock::Current();
+    const glm::vec2 size = Application::Current().screen.size;
+    const double end = clock.GetUnscaledTime() + seconds;
+    glm::vec2 finger = size / 2.f;
+    Touch(finger);
+    for (int steady = 0; steady < 10 && clock.GetUnscaledTime() < end;) {
+        co_await EndOfFrame();
+        const SceneObject* thing = Scenes::Current().FindObject(name);
+        const Camera* camera = Camera::GetMain();
+        if (!thing || !camera) continue;
+        const glm::vec2 way = glm::vec2(camera->WorldToScreen(thing->GetTransform().GetPosition())) - size / 2.f;
+        steady = glm::length(way) < Near ? steady + 1 : 0;
+        finger = glm::clamp(finger + way * Haste, glm::vec2(0), size);
+        Touch(finger);
+    }
+    co_await Lift(finger);
+}
 
 }  // namespace playtest

@@ -44,6 +44,7 @@ void AimInput::Activate(bool active) {
 
 // A finger that came down in this frame, beside all controls.
 const Finger* AimInput::FindStart() {
+    if (!Ui::Current().takesInput) return nullptr;
     for (const Finger& finger : Application::Current().input->GetFingers()) {
         const PointerEvent* pointer = Ui::Current().pointers->Find(finger.index);
         if (finger.phase == Finger::Phase::Began && !(pointer && pointer->over)) return &finger;

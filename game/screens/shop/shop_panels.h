@@ -12,11 +12,13 @@ class PackShopPanel : public Component {
     REFLECTED(PackShopPanel, Component)
     static void Describe(Fields<PackShopPanel>& fields);
 
+public:
+    void UpdateContainers();
+
 protected:
     void ListenToCards();  // until the panel is disabled
     virtual Task<> HandleOfferConfirmation(Ref<OfferData> offer, Ref<Transform> source) = 0;
     virtual Ref<OfferData> GetShownOffer(size_t slot) const { return _offerDatas[slot]; }
-    void UpdateContainers();
     void FlyReward(const OfferData& offer, Transform* source);
 
     OffersManager* _offersManager = nullptr;

@@ -28,6 +28,7 @@ void InputManager::OnCameraChangeHandler(Camera* camera) { _camera = camera; }
 void InputManager::Initialize() { SetEnabled(true); }
 
 void InputManager::SetEnabled(bool isEnabled) {
+    _application->ui->takesInput = isEnabled;
     if (isEnabled == static_cast<bool>(_onFinger)) return;
     if (!isEnabled) {
         _onFinger = {};

@@ -24,7 +24,7 @@ public:
     Event<const InputData&> OnPointerMove, OnPointerDown, OnPointerDrag, OnPointerUp;
 
     void Initialize() override;
-    // Off: no finger is felt. On again: what the fingers do then counts first.
+    // Off: no finger is felt, not by lists and the joystick either. On again: what the fingers do then counts first.
     void SetEnabled(bool isEnabled);
 
     // There are slots for the indices 0 to 10, of which fingers use the first ten. Other indices answer none.

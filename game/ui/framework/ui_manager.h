@@ -82,6 +82,9 @@ public:
         return ContainsUiElement(container, TypeOf<T>());
     }
 
+    // Whether a screen was asked for and is still loading.
+    bool IsScreenOnItsWay() const { return !_showScreenStatuses.empty(); }
+
     // ---- layers, in the order in which they were enabled
 
     // Returns the first layer when no layer has this number.

@@ -175,16 +175,4 @@ TEST_F(AuthoredTutorials, TheFirstDuelIsOne) {
     EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
 }
 
-TEST_F(AuthoredTutorials, ComeToAnEnd) {
-    SceneObject::Instantiate(Content::Load<SceneObject>("tutorial/steps"));
-    for (const std::string_view id :
-         {Constants::LevelUpTutorialSequenceId, Constants::UpgradeTutorialSequenceId,
-          Constants::MarketTutorialSequenceId, Constants::LeaguesTutorialSequenceId, Constants::WallTutorialSequenceId,
-          Constants::OpenRareCaseTutorialSequenceId, Constants::DailyTasksTutorialSequenceId,
-          std::string_view("Black Market Tutorial")}) {
-        EXPECT_TRUE(Get<TutorialManager>().RequestTutorialSequence(id)) << id;
-        EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted(id)) << id;
-    }
-}
-
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/items/items_manager.h"
 #include "game/screens/cards/inventory/inventory_buttons.h"
 #include "game/services/touch/input_manager.h"
+#include "game/tutorial/tutor_screen.h"
 
 namespace game {
 
@@ -66,6 +67,7 @@ void NewInventoryScreen::StartEquip(const EquipmentTypeAttribute&, int32_t itemI
 void NewInventoryScreen::Close(const InputData& data) {
     for (const auto& button : _weaponEquipButtons)
         if (data.interactable.Get() == button.Get()) return;
+    if (data.interactable && data.interactable->GetObject().GetComponentInParents<TutorScreen>()) return;
     _whileChoosing = {};
     ResetSlots(false);
     HideEquipMode();

@@ -239,6 +239,11 @@ TEST_F(EmojiSlotsTest, DoNotWaitForAMissingVideo) {
     Play("tap \"Emoji 3/Choose\"\n wait 0.8\n expect-sprite \"Emoji 3/Holder/Emoji\" emoji/laugh");
 }
 
+TEST_F(EmojiSlotsTest, StayOpenUnderTapsOnATutorialsOverlay) {
+    Choose();
+    Play("open TutorScreen\n tap-at 270 700\n wait 1\n expect \"Equip panel\"");
+}
+
 TEST_F(EmojiSlotsTest, StayAsTheyAreAfterATapElsewhere) {
     Choose();
     Play("tap-at 270 700\n wait 1\n expect-not \"Equip panel\"\n expect-not \"Emoji 3/Choose\"");

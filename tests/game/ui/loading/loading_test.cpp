@@ -12,6 +12,7 @@
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/startup/scene_scope.h"
+#include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_manager.h"
@@ -68,6 +69,7 @@ struct LoadingTest : GameTest {
         Add<AttributeFormulaManager>();
         Add<GameManager>();
         Add<DatabaseManager>();
+        Add<TokensManager>();
         Add<TutorialManager>();
         Add<LoadingManager>(*config);
         Add<SceneLoading>();

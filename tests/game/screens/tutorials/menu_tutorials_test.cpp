@@ -1,0 +1,165 @@
+// The real tutorials, for players who don't take the usual way. first_hour_test.cpp follows the usual one.
+#include "engine/scene/scenes.h"
+#include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/screens/tutorials/tutorial_controllers.h"
+#include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutorial_manager.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+
+namespace game {
+namespace {
+
+struct MenuTutorialsTest : GameTest {
+    MenuTutorialsTest() {
+        AllowError("No more candidates to drop");  // A new player's case may use up a pool.
+        AddAll();
+        Start();
+    }
+    void PlayAfterFirstDuel(const std::string& steps) { Play("given tutorial Game Tutorial\n" + steps); }
+    TutorialManager& Tutorials() { return Get<TutorialManager>(); }
+};
+
+TEST_F(MenuTutorialsTest, TheUpgradeIsNotAskedOfAPlayerWithFewCoins) {
+    PlayAfterFirstDuel(R"(
+        given due Upgrade Tutorial
+        given item SoftCurrencyId 99
+        repeat
+            follow-hand
+        until-passed 10 Upgrade Tutorial
+        expect-item SoftCurrencyId 99
+        wait-for Safe/Play)");
+}
+
+TEST_F(MenuTutorialsTest, TheUpgradeIsPaidOnceThoughTheGameIsKilledBehindIt) {
+    PlayAfterFirstDuel(R"(
+        given due Upgrade Tutorial
+        given item SoftCurrencyId 100
+        repeat
+            follow-hand
+            wait 0.2
+        until Upgrade/Progress 10
+        given item SoftCurrencyId 500
+        given item Woodpecker 9
+        repeat
+            follow-hand
+        until-passed 20 Upgrade Tutorial
+        expect-token UpgradeWeapon 1)");
+}
+
+TEST_F(MenuTutorialsTest, EachWeaponIsFoundAmongTheCardsUnlessItIsWornAlready) {
+    PlayAfterFirstDuel(R"(
+        given due Equip Shotgun Tutorial
+        given due Equip Launcher Tutorial
+        given worn Thunderjug
+        given item Longwatch
+        given item Kestrel
+        given item Doorbell
+        given token GetShotgunTokenId
+        given token RareShotgunOffered
+        slow-loads 10
+        tap-through
+        expect-passed Equip Launcher Tutorial
+        repeat
+            follow-hand
+        until-passed 30 Equip Shotgun Tutorial
+        wait-for ButtonsPanel/Inventory
+        tap ButtonsPanel/Inventory
+        wait-text "Shotgun slot/Card tile/Press/Card/Name" Doorbell
+        wait-for "Card tile[Kestrel]/Press"
+        expect-count Placeholder 0
+        expect-not "Tutorial hand")");
+}
+
+TEST_F(MenuTutorialsTest, AWeaponThatIsEquippedWhileItsTutorialWaitsEndsIt) {
+    PlayAfterFirstDuel(R"(
+        given due Equip Shotgun Tutorial
+        given item Doorbell
+        tap-through
+        tap ButtonsPanel/Inventory)");
+    Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+    Pass(1.2);
+    EXPECT_EQ(Tutorials().ActiveTutorialStepId(), "Shotgun: Rest");
+    Play(R"(
+        tap "Card tile[Doorbell]/Press"
+        wait 0.5
+        tap Buttons/Equip
+        wait-for ButtonsPanel/Home
+        tap ButtonsPanel/Home
+        wait 2
+        expect-passed Equip Shotgun Tutorial
+        wait-for Safe/Play 0)");
+}
+
+TEST_F(MenuTutorialsTest, APlayerInClothesSkipsTheTutorialsAboutThem) {
+    PlayAfterFirstDuel("given due Level Up Tutorial\n wait-for-menu");
+    auto& controller = SceneObject::Create("Controller").AddComponent<GlobalUpgradeEquipTutorialController>();
+    controller.SetEnabled(false);
+    ReadAuthored(R"({ "_tutorialsSequenceIds": ["Level Up Tutorial"] })", controller);
+    controller.SetEnabled(true);
+    Play("expect-passed Level Up Tutorial");
+}
+
+TEST_F(MenuTutorialsTest, TheRareCaseIsAGiftAndASecondOneTakesAKey) {
+    PlayAfterFirstDuel(R"(
+        given due Open Rare Case Tutorial
+        given token ClaimArenaRewardTokenId 2
+        given item SilverKey 2
+        repeat
+            play-on
+        until-passed 90 Open Rare Case Tutorial
+        tap-through
+        expect-token OpenRareBoosterTokenId 2
+        expect-item SilverKey 1)");
+}
+
+TEST_F(MenuTutorialsTest, TheRareCaseCostsNoGemsWhenGiftAndKeysAreGone) {
+    PlayAfterFirstDuel(R"(
+        given due Open Rare Case Tutorial
+        given token ClaimArenaRewardTokenId 2
+        given token OpenRareBoosterTokenId
+        given item HardCurrencyId 500
+        follow-hand
+        wait 0.5
+        expect-passed Open Rare Case Tutorial
+        expect-item HardCurrencyId 500
+        wait-for Iron/Buy 0)");
+}
+
+TEST_F(MenuTutorialsTest, TheBlackMarketLeadsToAPickAndBeginsAgainAfterAKill) {
+    PlayAfterFirstDuel(R"(
+        given due Black Market Tutorial
+        tap-through
+        open BlackMarketScreen
+        follow-hand
+        wait 0.5
+        expect-blocked Items/Window/Close
+        crash
+        tap-through
+        open BlackMarketScreen
+        follow-hand
+        follow-hand
+        expect-passed Black Market Tutorial
+        wait-for BlackMarketScreen/Window/Close 1
+        expect-text Content/Count 1/2 selected)");
+}
+
+TEST_F(MenuTutorialsTest, TheBlackMarketKeepsNobodyWaitingWhenItsTurnComesTooLate) {
+    PlayAfterFirstDuel("given due Black Market Tutorial\n tap-through");
+    Tutorials().RequestTutorialSequence("Black Market Tutorial");
+    Play("wait 1\n expect-passed Black Market Tutorial");
+}
+
+// The popup of the road's rewards starts a pass of the director, which requests the tutorial too early.
+TEST_F(MenuTutorialsTest, NoTutorialCoversTheForcedRewardsOfTheRoad) {
+    Play("given due Upgrade Tutorial\n given wins 3\n given item TrophiesCurrencyId 30\n wait 1");
+    Tutorials().CompleteTutorialSequence("Game Tutorial");
+    Play("restart\n wait 15\n expect-not Tutor");
+    EXPECT_EQ(Tutorials().ActiveTutorialStepId(), "Upgrade: Rest");
+    Play("repeat\n play-on\n until-passed 90 Upgrade Tutorial");
+}
+
+}  // namespace
+}  // namespace game
