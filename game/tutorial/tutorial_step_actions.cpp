@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/register.h"
+#include "engine/navigation/nav_mesh_agent.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
@@ -64,6 +65,10 @@ void TutorialStepAddAttribute::Activate() { _attributable->AddAttribute(*_tag, _
 
 REGISTER(TutorialStepRemoveAttribute)
 void TutorialStepRemoveAttribute::Activate() { _attributable->RemoveAttribute(*_tag, *_attribute); }
+
+REGISTER(TutorialStepSetNavMeshSpeed)
+void TutorialStepSetNavMeshSpeed::Describe(Fields<TutorialStepSetNavMeshSpeed>& fields) { FIELDS(_agent, _speed); }
+void TutorialStepSetNavMeshSpeed::Activate() { _agent->speed = _speed; }
 
 // ---- elements of screens
 

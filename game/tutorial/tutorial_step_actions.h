@@ -8,6 +8,7 @@
 namespace engine {
 class AlphaGroup;
 class Label;
+class NavMeshAgent;
 class ScrollView;
 }  // namespace engine
 
@@ -100,6 +101,19 @@ class TutorialStepRemoveAttribute : public TutorialStepAttributeAction {
 
 public:
     void Activate() override;
+};
+
+// Changes how fast a character walks.
+class TutorialStepSetNavMeshSpeed : public TutorialStepAction {
+    REFLECTED(TutorialStepSetNavMeshSpeed, TutorialStepAction)
+    static void Describe(Fields<TutorialStepSetNavMeshSpeed>& fields);
+
+public:
+    void Activate() override;
+
+private:
+    Ref<NavMeshAgent> _agent;
+    float _speed = 0;  // metres a second
 };
 
 // ---- elements of screens

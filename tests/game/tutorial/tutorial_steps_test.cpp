@@ -1,4 +1,4 @@
-#include "engine/physics/collider.h"
+#include "engine/navigation/nav_mesh_agent.h"
 #include "engine/ui/groups.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -93,9 +93,11 @@ TEST_F(StepActionsTest, ChangeHandlersAttributesAndRectanglesForGood) {
     const std::string boots = R"("_attributable": "#Thing", "_tag": "StaticsTag",
                                  "_attribute": { "type": "BootsTypeAttribute" } })";
     Stage(R"({ "name": "Frame", "size": [400, 300] }, { "name": "Thing", "components": [
-                 { "type": "AttributableSceneObjectInstance" }, { "type": "AbstractHandler" }, { "type": "AlphaGroup" } ] })",
+                 { "type": "AttributableSceneObjectInstance" }, { "type": "AbstractHandler" }, { "type": "AlphaGroup" },
+                 { "type": "NavMeshAgent" } ] })",
           Anchor("One", R"(
               { "type": "TutorialStepDeactivateHandlers", "_abstractHandlers": ["#Thing"] },
+              { "type": "TutorialStepSetNavMeshSpeed", "_agent": "#Thing", "_speed": 7 },
               { "type": "TutorialStepCanvasAlpha", "_group": "#Thing", "_alpha": 0.25, "_duration": 0.2 },
               { "type": "TutorialRectSettings", "_rect": "#Thing", "_anchorMax": [1, 0], "_sizeDelta": [-80, 50] },
               { "type": "TutorialStepAddAttribute", )" +
@@ -116,6 +118,7 @@ TEST_F(StepActionsTest, ChangeHandlersAttributesAndRectanglesForGood) {
     EXPECT_EQ(Find<AlphaGroup>("Thing").GetAlpha(), 0.25f);
     EXPECT_EQ(Find<RectTransform>("Thing").GetSize(), vec2(1000, 50));
     EXPECT_TRUE(isMarked());
+    EXPECT_EQ(Find<NavMeshAgent>("Thing").speed, 7);
     EndStep();
     EXPECT_TRUE(Find<AbstractHandler>("Thing").IsActive());
     EXPECT_EQ(Find<RectTransform>("Thing").GetSize(), vec2(400, 300));

@@ -35,7 +35,6 @@ struct FirstHourTest : GameTest {
     std::vector<const TutorialSequence*> GetCareer() {
         auto sequences = Tutorials().GetConfig().TutorialSequences();
         std::erase(sequences, Tutorials().GetTutorialSequence("Black Market Tutorial"));
-        std::erase(sequences, Tutorials().GetTutorialSequence("Wall Tutorial"));  // The wall has no screen yet.
         return sequences;
     }
     bool IsThrough() {
@@ -65,7 +64,7 @@ struct FirstHourTest : GameTest {
             expect Home/Safe/Tasks
             expect-not Shop/Lock
             expect-not Leagues/Lock
-            #WALL)");
+            expect-not Wall/Lock)");
     }
 };
 

@@ -6,6 +6,7 @@
 #include "game/screens/tutorials/tutorial_controllers.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/wall_meta/wall_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -100,6 +101,25 @@ TEST_F(MenuTutorialsTest, APlayerInClothesSkipsTheTutorialsAboutThem) {
     ReadAuthored(R"({ "_tutorialsSequenceIds": ["Level Up Tutorial"] })", controller);
     controller.SetEnabled(true);
     Play("expect-passed Level Up Tutorial");
+}
+
+TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallCostsNothingAndIsTakenBackAfterAKill) {
+    PlayAfterFirstDuel(R"(
+        given due Wall Tutorial
+        given wins 2
+        given item BricksCurrencyId 0
+        given item HardCurrencyId 0
+        repeat
+            play-on
+            wait 0.2
+        until-pressable Tutor/Instant 30
+        crash
+        repeat
+            play-on
+        until-passed 30 Wall Tutorial
+        wait-for Window/Claim 1
+        expect-not Tutor)");
+    EXPECT_EQ(Get<WallManager>().JobCount(), 1);
 }
 
 TEST_F(MenuTutorialsTest, TheRareCaseIsAGiftAndASecondOneTakesAKey) {
