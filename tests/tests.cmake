@@ -14,6 +14,25 @@ add_test_program(game_tests tests/game engine game fingers game_steps)
 target_precompile_headers(engine_tests PRIVATE tests/precompiled.h)
 target_precompile_headers(game_tests PRIVATE tests/game/precompiled.h)
 
+# The game's tests compile and use what each of the generators writes.
+set(generated ${CMAKE_BINARY_DIR}/generated)
+set(generated_files wind_speed_attribute sprite_attribute_handler death_attribute_handler
+                    gun_heat_attribute gun_heat_attribute_handler)
+list(TRANSFORM generated_files PREPEND ${generated}/)
+list(TRANSFORM generated_files APPEND .h OUTPUT_VARIABLE generated_headers)
+list(TRANSFORM generated_files APPEND .cpp OUTPUT_VARIABLE generated_sources)
+add_custom_command(
+  OUTPUT ${generated_headers} ${generated_sources}
+  COMMAND generate class ${generated} WindSpeedAttribute FloatAttribute
+  COMMAND generate handler ${generated} SpriteAttribute game::Generated
+  COMMAND generate handler ${generated} DeathAttribute game::Generated
+  COMMAND generate simple ${generated} GunHeatAttribute FloatAttribute float
+  DEPENDS generate
+  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  COMMENT "Generating attributes")
+target_sources(game_tests PRIVATE ${generated_headers} ${generated_sources})
+set_property(SOURCE tests/game/devtools/generated_code_test.cpp PROPERTY INCLUDE_DIRECTORIES ${generated})
+
 # The examples of docs/ are built into this program alone. It brings its own content folder, which has them added.
 add_program(example_tests docs/examples game fingers game_steps GTest::gtest_main GTest::gmock)
 target_sources(example_tests PRIVATE tests/game/game_test.cpp
@@ -40,6 +59,7 @@ endfunction()
 set(parapet $<TARGET_FILE:parapet>)
 add_check(check/floors python3 tools/check_floors.py)
 add_check(check/quotes python3 tools/check_quotes.py)
+add_check(check/generators tests/generated.sh $<TARGET_FILE:generate>)
 add_check(check/content ${parapet} --check-content)
 add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
 add_check(check/repeatable tests/repeatable.sh ${parapet})

@@ -20,6 +20,7 @@
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/units/unit.h"
 
 namespace game {
 
@@ -51,6 +52,19 @@ class CheatFinishFight : public OneShotCheat {
     TutorialManager* _tutorialManager = nullptr;
 };
 REGISTER(CheatFinishFight)
+
+// It kills the player's unit in a sample. A duel ends by CheatFinishFight.
+class CheatKillPlayer : public OneShotCheat {
+    REFLECTED(CheatKillPlayer, OneShotCheat)
+    void Construct(Needs needs) { needs(_dataManager); }
+
+    void Use() override {
+        if (Unit* player = FindPlayer<Unit>(*_dataManager)) player->AddAttribute<EffectsTag, DeathAttribute>();
+    }
+
+    DataManager* _dataManager = nullptr;
+};
+REGISTER(CheatKillPlayer)
 
 // After a start the stored state reaches only the first duel. In later ones the switch has to be used again.
 class CheatImmortalPlayer : public ToggleCheat {

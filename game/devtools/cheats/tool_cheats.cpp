@@ -10,6 +10,7 @@
 #include "game/services/device/notifications_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/ui/loading/loading_manager.h"
+#include "game/units/movement/joystick.h"
 
 namespace game {
 
@@ -25,6 +26,20 @@ class CheatGoToScene : public OneShotCheat {
     Container* _container = nullptr;
 };
 REGISTER(CheatGoToScene)
+
+// The hidden joystick still takes input.
+class CheatHideJoystick : public ToggleCheat {
+    REFLECTED(CheatHideJoystick, ToggleCheat)
+    void Construct(Needs needs) { needs(_dataManager); }
+
+    void Toggle(bool isOn) override {
+        const Joystick* joystick = _dataManager->GetData<Joystick>("Joystick");
+        if (auto* group = joystick ? joystick->GetComponent<AlphaGroup>() : nullptr) group->SetAlpha(isOn ? 0 : 1);
+    }
+
+    DataManager* _dataManager = nullptr;
+};
+REGISTER(CheatHideJoystick)
 
 class CheatToggleAFPS : public ToggleCheat {
     REFLECTED(CheatToggleAFPS, ToggleCheat)

@@ -26,6 +26,8 @@
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/tasks/tasks_manager.h"
+#include "game/units/movement/joystick.h"
+#include "game/units/unit.h"
 #include "game/wall_meta/wall_manager.h"
 #include "game/wall_meta/wall_types.h"
 #include "tests/game/screens/menu_test.h"
@@ -168,6 +170,32 @@ TEST_F(FirstDuelCheatsTest, TheRunningTutorialIsSkipped) {
     ASSERT_TRUE(Get<TutorialManager>().GetActiveTutorialSequence());
     CheatsTest::Use(CheatsTest::Find("CheatSkipTutorials"));
     EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted("Game Tutorial"));
+}
+
+TEST_F(CheatsTest, EachSampleIsReachedAndLeftAgain) {
+    for (const auto& cheat : GetConfig().Cheats()) {
+        if (!cheat->CheatName().starts_with("Sample: ")) continue;
+        SCOPED_TRACE(cheat->CheatName());
+        Use(*cheat);
+        Play("wait-gone Safe/Play\n wait-shown Caption/Hint\n wait 2");
+    }
+    Use(Find("CheatGoToScene", "menu"));
+    Play("wait-for Safe/Play");
+}
+
+TEST_F(CheatsTest, TheSamplesPlayerIsKilledAndHisJoystickHidden) {
+    ExpectError("Player unit not found in DataManager");
+    Use(Find("CheatKillPlayer"));
+    Use(Find("CheatGoToScene", "Skirmish"));
+    Pass(4);
+
+    Use(Find("CheatHideJoystick"));
+    EXPECT_EQ(Get<DataManager>().GetData<Joystick>("Joystick")->GetComponent<AlphaGroup>()->GetAlpha(), 0);
+    const Unit& player = *Get<DataManager>().GetData<Unit>(Constants::PlayerId);
+    EXPECT_FALSE((player.GetAttribute<EffectsTag, DeathAttribute>()));
+    Use(Find("CheatKillPlayer"));
+    EXPECT_TRUE((player.GetAttribute<EffectsTag, DeathAttribute>()));
+    Pass(1);
 }
 
 TEST_F(CheatsTest, TheTestReminderComesInFiveMinutes) {

@@ -1,0 +1,52 @@
+// The build writes these classes with tools/generate (tests/tests.cmake).
+#include "death_attribute_handler.h"
+#include "engine/scene/scene_object.h"
+#include "game/core/attributes/tags.h"
+#include "gun_heat_attribute_handler.h"
+#include "sprite_attribute_handler.h"
+#include "tests/game/authored.h"
+#include "tests/game/game_test.h"
+#include "wind_speed_attribute.h"
+
+namespace game {
+
+using Experimental::GunHeatAttribute;
+
+class HeatWatcher : public Experimental::GunHeatAttributeHandler {
+    REFLECTED(HeatWatcher, Experimental::GunHeatAttributeHandler)
+public:
+    void OnValueChangedHandler(const float& value) override { values.push_back(value); }
+    std::vector<float> values;
+};
+REGISTER(HeatWatcher)
+
+struct GeneratedCodeTest : GameTest {};
+
+TEST_F(GeneratedCodeTest, AttributesAreKnownByNameAndCopyAndCompareThemselves) {
+    const auto wind = FromJson<std::shared_ptr<Attribute>>(R"({ "$type": "WindSpeedAttribute" })");
+    Cast<WindSpeedAttribute>(wind.get())->SetValue(7);
+    const std::shared_ptr<Attribute> copy = wind->CopyInstance();
+    EXPECT_EQ(Cast<WindSpeedAttribute>(copy.get())->Value(), 7);
+    EXPECT_TRUE(wind->Equals(*copy));
+    EXPECT_FALSE(wind->Equals(GunHeatAttribute()));
+    EXPECT_NE(wind->GetHashCode(), GunHeatAttribute().GetHashCode());
+}
+
+TEST_F(GeneratedCodeTest, AHandlerFollowsItsAttributeWhileItIsEnabled) {
+    SceneObject& gun = SceneObject::Create("Gun");
+    gun.SetActive(false);
+    auto& store = gun.AddComponent<AttributableComponent>();
+    store.AddAttribute<DynamicsTag, GunHeatAttribute>();
+    auto& watcher = gun.AddComponent<HeatWatcher>();
+    ReadAuthored(R"({ "_tag": "DynamicsTag" })", watcher);
+    gun.AddComponent<Generated::SpriteAttributeHandler>();
+    gun.AddComponent<Generated::DeathAttributeHandler>();
+
+    for (const float heat : {1.f, 2.f, 3.f}) {
+        gun.SetActive(heat != 2);
+        store.GetAttribute<DynamicsTag, GunHeatAttribute>()->SetValue(heat);
+    }
+    EXPECT_EQ(watcher.values, (std::vector{1.f, 3.f}));
+}
+
+}  // namespace game
