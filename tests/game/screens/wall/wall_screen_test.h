@@ -3,10 +3,8 @@
 // column 5. The slots (1, 0) and (5, 1) are open for building.
 #include "engine/base/format.h"
 #include "engine/scene/scenes.h"
-#include "game/screens/shell/menu_events.h"
 #include "game/screens/wall/preview/wall_preview.h"
 #include "game/screens/wall/wall_screen_view.h"
-#include "game/services/events/events_manager.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
 #include "tests/game/screens/shop/shop_test.h"
@@ -15,8 +13,6 @@ namespace game {
 
 struct WallScreenTest : ShopTest {
     WallScreenTest() {
-        WallFeatureData::Current().wallEnabled = true;
-        Get<EventsManager>().Fire(ButtonUnlockEvent{.ButtonKey = ButtonsKey::Wall});
         Give(Constants::BricksCurrencyId, 100);
         while (!wall().IsUnlocked()) {
             wall().BeginMatch();
