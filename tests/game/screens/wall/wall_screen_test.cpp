@@ -220,6 +220,27 @@ TEST_F(WallScreenTest, TheTutorialPrefersEmptySlotsAndTheLeftSide) {
     EXPECT_FALSE(view().TryGetTutorialSlot());
 }
 
+TEST_F(WallScreenTest, TheTutorialsTargetLiftsTheWallAndTakesTheOnlyTap) {
+    OpenWall();
+    const Task<TutorScreen*> overlay = ui().ShowUiElement<TutorScreen>(UiLayers::Popups);
+    overlay.GetResult()->SetBackGround(true);
+    SceneObject& target = SceneObject::Instantiate(Content::Load<SceneObject>("screens/wall/tutorial_target"),
+                                                   &overlay.GetResult()->GetObject());
+    for (int round = 0; round < 2; ++round) {
+        target.SetActive(true);
+        Play("wait 0.1\n expect TutorialDim0\n expect-blocked WallSlot_2_0");
+        EXPECT_EQ(Canvas::FindAbove(*Find("WallPreview"))->GetSortingLayer(),
+                  Canvas::FindAbove(target)->GetSortingLayer());
+        EXPECT_LT(glm::distance(PixelsOf("Slot target").GetCenter(), PixelsOf("WallSlot_1_0").GetCenter()), 1);
+        Play("tap \"Slot target\"\n expect \"Wall popup\"");
+        view().CloseInspection();
+        target.SetActive(false);
+        Play("wait 0.1\n expect-not TutorialDim0");
+    }
+    ui().HideUiElement<TutorScreen>();
+    Play("wait-for WallSlot_2_0");
+}
+
 // ---- the kit
 
 TEST_F(WallScreenTest, TextsOfTimesAndReductions) {
