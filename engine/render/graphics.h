@@ -32,8 +32,8 @@ public:
     int samples = 4;              // 1 leaves the borders of things rough
     float glow = 0.5f;            // 0 to 1 around bright things
     float vignette = 0.35f;       // how much darker the corners are
-    // A mesh may stray from its true form by the picture's height divided by this.
-    float detail = 1000;
+    // A mesh may stray from its true form by the picture's height divided by this: by one pixel of a phone.
+    float detail = 1920;
 };
 
 class Graphics {

@@ -7,10 +7,10 @@ namespace engine {
 
 namespace {
 
-constexpr float FinestError = 0.002f, CoarsestError = 0.07f, ErrorRatio = 1.8f;  // metres, and from level to level
+constexpr float FinestError = 0.001f, CoarsestError = 0.08f, ErrorRatio = 1.8f;  // metres, and from level to level
 constexpr float FigureSize = 2;  // metres; the errors of a larger mesh grow with it
-// The farthest point of a simplified surface strays about twice as far as its points do on average.
-constexpr float WorstToMean = 2;
+// The farthest point of a simplified surface strays about three times as far as its points do on average.
+constexpr float WorstToMean = 3;
 // What a colour border or a joint costs, for each metre by which a vertex moves.
 constexpr float ColorWeight = 0.8f, BoneWeight = 0.25f;
 
