@@ -53,7 +53,7 @@ public:
     };
     std::vector<Item>& GetOpaque() { return _opaque; }
     const std::vector<Item>& GetVolumes() const { return _volumes; }
-    const std::vector<Item>& GetTransparent() const { return _transparent; }
+    std::vector<Item>& GetTransparent() { return _transparent; }
 
 private:
     Gpu::Draw MakeDraw(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix) const;

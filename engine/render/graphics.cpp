@@ -201,6 +201,8 @@ void Graphics::FindRenderers(const Camera& camera) {
     }
     d.list.Sort();
     d.merger.Merge(d.list.GetOpaque(), PartMerger::Look::Counts);
+    d.merger.JoinNeighbours(d.list.GetOpaque());
+    d.merger.JoinNeighbours(d.list.GetTransparent());
 }
 
 void Graphics::DrawCamera(Camera& camera) {

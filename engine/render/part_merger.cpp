@@ -21,7 +21,49 @@ bool LookAlike(const Gpu::Draw& a, const Gpu::Draw& b) {
            AreSame(a.rendererValues, b.rendererValues);
 }
 
+bool IsSmallAndChanging(const Gpu::Draw& draw) {
+    constexpr size_t MostVertices = 1000;
+    return !draw.selection && !IsPart(draw) && draw.mesh->GetData().positions.size() <= MostVertices;
+}
+
+bool HaveSameLists(const MeshData& a, const MeshData& b) {
+    return a.normals.empty() == b.normals.empty() && a.uv.empty() == b.uv.empty() && a.uv2.empty() == b.uv2.empty() &&
+           a.colors.empty() == b.colors.empty();
+}
+
+// Unlike MeshData::Append, it leaves the normals as long as they are, because particles make use of that.
+void Join(MeshData& all, const Gpu::Draw& draw) {
+    const MeshData& data = draw.mesh->GetData();
+    for (const uint32_t corner : data.submeshes[draw.submesh])
+        all.submeshes[0].push_back(corner + uint32_t(all.positions.size()));
+    const auto add = [](auto& list, const auto& more) { list.insert(list.end(), more.begin(), more.end()); };
+    add(all.positions, data.positions);
+    add(all.normals, data.normals);
+    add(all.uv, data.uv);
+    add(all.uv2, data.uv2);
+    add(all.colors, data.colors);
+}
+
 }  // namespace
+
+void PartMerger::JoinNeighbours(std::vector<DrawList::Item>& items) {
+    for (auto first = items.begin(); first != items.end(); ++first) {
+        Gpu::Draw& draw = first->draw;
+        if (!IsSmallAndChanging(draw)) continue;
+        const auto end = std::find_if_not(first + 1, items.end(), [&](const DrawList::Item& next) {
+            return IsSmallAndChanging(next.draw) && LookAlike(draw, next.draw) && MoveAlike(draw, next.draw) &&
+                   HaveSameLists(draw.mesh->GetData(), next.draw.mesh->GetData());
+        });
+        if (end == first + 1) continue;
+        if (_joinedInUse == _joined.size()) _joined.emplace_back();
+        Mesh& joined = _joined[_joinedInUse++];
+        joined.Edit().Clear();
+        for (auto item = first; item != end; ++item) Join(joined.Edit(), item->draw);
+        draw.mesh = &joined;
+        draw.submesh = 0;
+        items.erase(first + 1, end);
+    }
+}
 
 void PartMerger::Merge(std::vector<DrawList::Item>& items, Look look) {
     for (size_t i = 0; i < items.size(); ++i) {
@@ -70,6 +112,7 @@ void PartMerger::EndFrame() {
     constexpr int KeptFrames = 600;  // A duel goes back and forth between its two views.
     constexpr size_t MostKept = 64;
     const int limit = _wholes.size() > MostKept ? 1 : KeptFrames;
+    _joinedInUse = 0;
     for (Whole& whole : _wholes) ++whole.idleFrames;
     std::erase_if(_wholes, [=](const Whole& whole) { return whole.idleFrames > limit; });
 }

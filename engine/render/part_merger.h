@@ -1,6 +1,7 @@
 #pragma once
 // A figure wears many meshes on the same bones, and a weapon has several in the same place. The merger lets one draw
 // stand for all parts that move and look alike. It keeps each merged mesh for as long as it is drawn.
+#include <deque>
 #include <memory>
 #include <vector>
 
@@ -15,6 +16,9 @@ public:
     enum class Look : uint8_t { Counts, IsIgnored };
 
     void Merge(std::vector<DrawList::Item>& items, Look look);
+    // Small meshes that change all the time, such as those of particles, are joined anew in each frame when they follow
+    // each other in the list and look alike. The order of their triangles stays.
+    void JoinNeighbours(std::vector<DrawList::Item>& items);
     // Frees the meshes that haven't been drawn for a while.
     void EndFrame();
 
@@ -35,6 +39,8 @@ private:
 
     std::vector<Part> _parts;
     std::vector<Whole> _wholes;
+    std::deque<Mesh> _joined;
+    size_t _joinedInUse = 0;  // in this frame
 };
 
 }  // namespace engine

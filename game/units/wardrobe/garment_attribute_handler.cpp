@@ -191,7 +191,10 @@ std::vector<SkinnedMeshRenderer*> GarmentAttributeHandler::EnableRequiredRendere
 // Dyes a mesh that the figure wears, and lets it shine with the figure.
 void GarmentAttributeHandler::Adopt(SkinnedMeshRenderer& renderer) {
     if (_dye < 0 && !_dyes.empty()) _dye = Random::Current().looks.Range(0, static_cast<int>(_dyes.size()));
-    if (_dye >= 0) renderer.GetValues().SetColor("_Dye", _dyes[_dye]);
+    // A mesh without cloth gets no value, so that it is drawn in one call with the other plain parts of the figure.
+    const auto isCloth = [](const Ref<Material>& material) { return material && material->IsOn("DYED"); };
+    if (_dye >= 0 && std::ranges::any_of(renderer.GetSharedMaterials(), isCloth))
+        renderer.GetValues().SetColor("_Dye", _dyes[_dye]);
     if (_xrayController) _xrayController->AddSkinnedMeshRenderer(renderer);
 }
 

@@ -98,6 +98,23 @@ TEST_F(Budget, PartsOnTheSameBonesAreOneCallWhileTheyLookAlike) {
     EXPECT_EQ(DrawWorld(true), std::vector{36});
 }
 
+TEST_F(Budget, TransparentMeshesShareACallUnlessSomethingLiesBetweenThem) {
+    unlit.blend = Blend::Alpha;
+    Material other = unlit;
+    std::deque<Mesh> meshes;
+    std::vector<MeshRenderer*> puffs;
+    for (const float distance : {3.f, 5.f, 7.f}) {
+        const Color color = distance == 3 ? Color{0, 0, 1, 0.5f} : Color{1, 0, 0, 1};
+        puffs.push_back(&AddBox(vec3(0), Color::White));
+        puffs.back()->SetMesh(&meshes.emplace_back(MeshShape{.position = {0, 0, distance}, .color = color}.Build()));
+    }
+    EXPECT_EQ(DrawWorld(), std::vector{36});
+    const ColorBytes joined = At(32, 32);
+    puffs[1]->SetSharedMaterial(&other);
+    EXPECT_EQ(DrawWorld().size(), 3u);
+    EXPECT_EQ(At(32, 32), joined);
+}
+
 TEST_F(Budget, EachCasterIsDrawnIntoOneShadowMap) {
     SceneObject::Create("sun").AddComponent<DirectionalLight>().GetTransform().SetEulerAngles({20, 0, 0});
     for (const float distance : {2.f, 6.f, 15.f, 40.f, 120.f})
