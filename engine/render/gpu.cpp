@@ -712,6 +712,11 @@ void Gpu::SetView(const void* block, size_t size) {
     glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(size), block, GL_STREAM_DRAW);
 }
 
+void Gpu::PrepareDraw(const Draw& draw, Pass pass) {
+    Use(*draw.material, draw.slotValues, draw.rendererValues, pass, draw.bones != nullptr);
+    BindMesh(*draw.mesh);
+}
+
 void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     const MeshData& data = draw.mesh->GetData();
     if (!draw.selection && (draw.submesh >= int(data.submeshes.size()) || data.submeshes[draw.submesh].empty())) return;

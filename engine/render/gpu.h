@@ -113,6 +113,8 @@ public:
         const Renderer* owner = nullptr;
         int materialPass = 0;
     };
+    // Compiles its shader and hands over its mesh and textures, without drawing.
+    void PrepareDraw(const Draw& draw, Pass pass);
     // Nothing when the shader is broken, which is logged once.
     void DrawMesh(const Draw& draw, Pass pass);
     // A triangle that covers all; with `isBehind` only what nothing has been drawn on.

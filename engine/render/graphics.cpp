@@ -69,6 +69,7 @@ struct Graphics::Drawing {
     PartMerger merger;
     ViewBlock view{};
     bool canReadDepth = false;
+    uint64_t preparedRenderers = 0;  // their version
 
     RenderTexture* cameraTarget = nullptr;  // of the present camera; none: the screen
     RenderTexture* target = nullptr;        // where draws go now
@@ -303,10 +304,26 @@ void Graphics::FindCover() {
     OnBeforeFrame.Raise();
 }
 
+// The GPU gets shaders and meshes while a loading screen covers them, so that the first picture after it isn't late.
+void Graphics::PrepareCoveredWorld() {
+    Drawing& d = *_gpu;
+    const Camera* camera = Camera::GetMain();
+    if (!camera || !_hiddenBelow || camera->depth >= *_hiddenBelow) return;
+    if (std::exchange(d.preparedRenderers, _renderersVersion) == _renderersVersion) return;
+    FillView(*camera);
+    FindRenderers(*camera);
+    for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.PrepareDraw(item.draw, Gpu::Pass::Picture);
+    for (const DrawList::Item& item : d.list.GetOpaque()) {
+        d.gpu.PrepareDraw(item.draw, Gpu::Pass::Picture);
+        if (item.draw.owner->castsShadow) d.gpu.PrepareDraw(item.draw, Gpu::Pass::Shadow);
+    }
+}
+
 void Graphics::DrawFrame() {
     if (!_gpu) return;
     _gpu->gpu.BeginFrame();
     FindCover();
+    PrepareCoveredWorld();
     const std::vector<Camera*> cameras = GetCamerasToDraw();
     if (std::ranges::none_of(cameras, [](const Camera* camera) { return !camera->target && ClearsColor(*camera); })) {
         _gpu->gpu.SetTarget(nullptr, Application::Current().screen.size);

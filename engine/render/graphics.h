@@ -133,6 +133,7 @@ private:
     void FindCover();
     std::vector<Camera*> GetCamerasToDraw() const;
     void FindRenderers(const Camera& camera);
+    void PrepareCoveredWorld();
     void DrawNow(Camera& camera);
     void DrawCamera(Camera& camera);
     void FillView(const Camera& camera);
