@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/ui/scroll_view.h"
+#include "game/items/items_manager.h"
 #include "tests/game/tutorial/lesson_test.h"
 
 namespace game {
@@ -77,6 +78,23 @@ TEST_F(DimStepsTest, TheNextStepTakesOverAnOverlayThatIsStillLoading) {
     EndStep();
     Play("wait 1\n expect Tutor/A\n expect-blocked B");
     EXPECT_TRUE(TakesInput());
+}
+
+TEST_F(DimStepsTest, ACardWithoutAHighlightIsLiftedWithItsGridAndAMissingCardLiftsNothing) {
+    Add<ItemsManager>();
+    const std::string step =
+        R"({ "type": "DimScreenFromInventoryStep", "_uiElementParent": "#Row", "_info": "Menu.Home")";
+    Stage(Row, Anchor("One", step + R"(, "_uniqueItem": true, "_itemType": { "type": "BootsTypeAttribute" } })") + "," +
+                   Anchor("Two", step + R"(, "_autoDeactivate": true })"));
+    while (Part("A").GetChildren().size() > 1) Part("A").GetChildren().back()->DestroyNow();
+    const std::string before = DescribeRow();
+    BeginLesson();
+    Play("wait 0.5\n expect Tutor\n expect-blocked A\n expect-count Placeholder 0");
+    EndStep();
+    Play("wait 0.5\n wait-for Tutor/Row/A");
+    EndStep();
+    EXPECT_EQ(Part("Row").GetParent(), canvas);
+    EXPECT_EQ(DescribeRow(), before);
 }
 
 TEST_F(DimStepsTest, ListsFeelNothingWhileTheInputIsOff) {

@@ -23,6 +23,12 @@ struct MenuTutorialsTest : GameTest {
     TutorialManager& Tutorials() { return Get<TutorialManager>(); }
 };
 
+TEST_F(MenuTutorialsTest, TheArrowLeavesTheFirstOpponentWhenHeFalls) {
+    Play("wait-shown Scope/Hint\n expect-part Opponent/Tutorial Arrow");
+    Play("repeat\n play-on\n until-passed 300 Game Tutorial");
+    EXPECT_FALSE(Scenes::Current().FindObject("Opponent/Tutorial")->Find("Arrow")->IsActiveSelf());
+}
+
 TEST_F(MenuTutorialsTest, TheUpgradeIsNotAskedOfAPlayerWithFewCoins) {
     PlayAfterFirstDuel(R"(
         given due Upgrade Tutorial
