@@ -18,6 +18,7 @@
 #include "game/walls/mesh/wall_assets.h"
 #include "game/walls/wall_shot.h"
 #include "tests/game/duel/idle_controller.h"
+#include "tests/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -34,7 +35,8 @@ double Measure(const Work& work) {
 
 // The opponent's side.
 struct Range {
-    Application application{{.data = {}, .content = GetContentFolder()}};
+    TemporaryFolder folder;
+    Application application{{.data = folder.path, .content = GetContentFolder()}};
     Ref<BlockWall> wall;
 
     Range() {

@@ -236,7 +236,8 @@ TEST_F(WallDamage, OnlyHeavyHitsOnThePlayersWallShakeAndNotTwiceInAMoment) {
     EXPECT_EQ(shakes, 1);
 }
 
-// The first hits of a run create what later ones use again: services, the falling pieces' mesh, and pooled sounds.
+// The first hits of a run create what later ones use again. The particle effect is left out, because the factory copies
+// its names for every spawn.
 TEST_F(WallDamage, AHitAllocatesNothing) {
     WallImpactFX::SetFactory(nullptr);
     BlockWall& wall = Build(Uniform(4));
