@@ -16,9 +16,11 @@
 #include "engine/base/log.h"
 #include "engine/content/content.h"
 #include "engine/content/content_folder.h"
+#include "engine/device/gallery.h"
 #include "engine/input/input.h"
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
+#include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/ui.h"
 #include "game/samples/show_sample.h"
@@ -147,6 +149,8 @@ bool Run::FollowScript() {
 }
 
 void Run::FollowWindow() {
+    const Subscription onDrop = _window->OnFileDropped.Subscribe(
+        [this](const std::filesystem::path& file) { _application->container->GetOrRegister<Gallery>().Drop(file); });
     _window->Poll(*_application->input);
     if (_window->HasFocus() != _hasFocus) {
         _hasFocus = _window->HasFocus();

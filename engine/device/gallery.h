@@ -1,9 +1,11 @@
 #pragma once
-// The player's own pictures. A desktop has no gallery: the system's window for choosing files stands in for it.
+// The player's own pictures. A desktop has no gallery, so he picks one by dropping its file on the window.
 #include <filesystem>
+#include <optional>
 #include <string>
 
-#include "engine/tasks/task.h"
+#include "engine/base/event.h"
+#include "engine/tasks/completion.h"
 
 namespace engine {
 
@@ -11,10 +13,26 @@ namespace engine {
 class Gallery : public Object {
     REFLECTED(Gallery, Object)
 public:
-    // The file that the player has picked; empty when he has picked none.
-    Task<std::filesystem::path> Pick(std::string title);
+    enum class Permission : uint8_t { Granted, Denied, Undecided };
 
-    std::filesystem::path picked;  // what runs without a window pick
+    // It tells whether the game may read pictures. Nobody asks on a desktop; tests say what the player answers.
+    Permission permission = Permission::Granted;
+    Task<Permission> RequestPermission();
+    // Opens the system's page on which the player can grant the permission. A desktop has none, and logs a line.
+    void OpenAppSettings();
+
+    // Returns the picked file, or an empty path when the player gives up. A second call cancels the first.
+    // Only a phone's gallery shows the title and lists files by their media type, so the file may be anything.
+    Task<std::filesystem::path> Pick(std::string title, std::string mediaType = "image/*");
+    // The event is raised with true when a pick begins, and with false when it ends.
+    Event<bool> OnOpenChanged;
+
+    // These two end the pick. They do nothing while none is under way.
+    void Drop(const std::filesystem::path& file);
+    void Cancel() { Drop({}); }
+
+private:
+    std::optional<Completion<std::filesystem::path>> _pick;
 };
 
 }  // namespace engine

@@ -158,6 +158,12 @@ void Window::Poll(Input& input) {
             case SDL_TEXTINPUT:
                 input.Feed(TextSample{event.text.text});
                 break;
+            case SDL_DROPFILE: {
+                const std::filesystem::path file = event.drop.file;
+                SDL_free(event.drop.file);
+                OnFileDropped.Raise(file);
+                break;
+            }
         }
     }
 }

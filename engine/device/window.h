@@ -4,8 +4,10 @@
 // start and as long as the window lives; what is drawn into framebuffer 0 is what `Present` shows.
 #include <array>
 #include <cstdint>
+#include <filesystem>
 #include <string>
 
+#include "engine/base/event.h"
 #include "engine/device/screen.h"
 
 struct SDL_Window;
@@ -32,6 +34,7 @@ public:
 
     // Feeds what the player did since the last call, and follows changes of the window.
     void Poll(Input& input);
+    Event<const std::filesystem::path&> OnFileDropped;  // Poll raises it.
     bool HasFocus() const { return _hasFocus; }
     bool IsMinimised() const { return _minimised; }
     bool IsClosed() const { return _closed; }  // the player wants to leave

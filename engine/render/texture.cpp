@@ -2,12 +2,22 @@
 
 #include <algorithm>
 #include <cassert>
+#include <cstdlib>
 #include <cstring>
 #include <fstream>
 #include <stdexcept>
 
 #include "engine/base/register.h"
 
+// Pictures may come from a player. A small file can claim any size, or unpack to far more than it claims.
+static constexpr uintmax_t MaxFileBytes = 32 << 20;
+static constexpr int64_t MaxPixels = 50'000'000;  // This admits the photos of a 48-megapixel camera.
+static constexpr size_t MaxDecoderBytes = 256 << 20;
+
+#define STBI_MAX_DIMENSIONS 16384
+#define STBI_MALLOC(size) (size_t(size) > MaxDecoderBytes ? nullptr : std::malloc(size))
+#define STBI_REALLOC(memory, size) (size_t(size) > MaxDecoderBytes ? nullptr : std::realloc(memory, size))
+#define STBI_FREE(memory) std::free(memory)
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_PNG
@@ -43,9 +53,17 @@ std::unique_ptr<Texture> FromRowsDownwards(stbi_uc* pixels, int width, int heigh
 Texture::Texture(int width, int height, Format format) : _format(format) { Resize(width, height); }
 
 std::unique_ptr<Texture> Texture::FromFile(const std::filesystem::path& file) {
+    const auto failure = [&](const char* reason) {
+        return std::runtime_error("can't read the picture " + file.string() + ": " +
+                                  (reason ? reason : "it is broken"));
+    };
+    if (std::error_code error; !std::filesystem::is_regular_file(file, error)) throw failure("there is no such file");
+    if (std::filesystem::file_size(file) > MaxFileBytes) throw failure("the file is too large");
     int width, height;
+    if (!stbi_info(file.c_str(), &width, &height, nullptr)) throw failure(stbi_failure_reason());
+    if (int64_t(width) * height > MaxPixels) throw failure("it has too many pixels");
     stbi_uc* pixels = stbi_load(file.c_str(), &width, &height, nullptr, 4);
-    if (!pixels) throw std::runtime_error("can't read the picture " + file.string() + ": " + stbi_failure_reason());
+    if (!pixels) throw failure(stbi_failure_reason());
     return FromRowsDownwards(pixels, width, height);
 }
 

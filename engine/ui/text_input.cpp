@@ -146,10 +146,26 @@ void TextInput::OnUpdate() {
     constexpr double Blink = 1;  // seconds
     const double time = Clock::Current().GetUnscaledTime() - _blinkStart;
     _caret->GetObject().SetActive(_isTyping && std::fmod(time, Blink) < Blink * 0.6);
-    if (!_isTyping || !_label) return;
+    if (!_label) return;
+    const int character = _isTyping ? CountCharacters(std::string_view(_text).substr(0, _place)) : 0;
+    if (_isTyping || _scroll != glm::vec2(0)) ScrollTo(character);
+    if (!_isTyping) return;
     // The caret lies in the label's rectangle, and its pivot where the next character comes.
-    const glm::vec2 place = _label->GetPlaceOf(CountCharacters(std::string_view(_text).substr(0, _place)));
-    _caret->GetRect().SetLocalPosition({place, 0});
+    _caret->GetRect().SetLocalPosition({_label->GetPlaceOf(character), 0});
+}
+
+// A single line scrolls sideways, and several lines scroll up and down.
+void TextInput::ScrollTo(int character) {
+    const Rect view = _label->GetRect().GetRect();
+    const glm::vec2 place = _label->GetPlaceOf(character);
+    if (_isMultiline) {
+        const float halfLine = _label->GetFontSize() * _label->GetFont().GetLineHeight() / 2;
+        _scroll.y += std::min(std::max(place.y, view.min.y + halfLine), view.max.y - halfLine) - place.y;
+    } else {
+        _scroll.x += place.x - std::clamp(place.x, view.min.x, view.max.x);
+    }
+    _scroll = character == 0 ? glm::vec2(0) : glm::max(_scroll, 0.f);
+    _label->SetMargins({-_scroll.x, 0, 0, -_scroll.y});
 }
 
 }  // namespace engine

@@ -35,6 +35,7 @@ private:
     void Erase(bool before);
     void MoveCaret(int step);
     void Show();
+    void ScrollTo(int character);
 
     std::string _text;
     int _maxLength = 0;
@@ -43,7 +44,8 @@ private:
     Ref<Graphic> _caret;
 
     bool _isTyping = false;
-    size_t _place = 0;  // of the caret, in bytes of _text
+    size_t _place = 0;     // of the caret, in bytes of _text
+    glm::vec2 _scroll{0};  // The text is moved so far to the left and up, which keeps the caret in view.
     double _blinkStart = 0;
     Subscription _onText, _onKey, _onFocus;
 };

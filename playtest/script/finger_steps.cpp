@@ -3,12 +3,15 @@
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
+#include "engine/base/utf8.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/ui.h"
 #include "playtest/script/elements.h"
 #include "playtest/script/fingers.h"
 
@@ -117,20 +120,31 @@ Task<> TurnWheel(FingerScript&, Step step) {
 
 Task<> Aim(FingerScript&, Step step) { return AimAt(step.name, step.numbers[0]); }
 
+Task<> PressKey(Key key) {
+    for (const bool isDown : {true, false}) {
+        Application::Current().input->Feed(KeySample{key, isDown});
+        co_await NextFrame();
+    }
+}
+
 Task<> Type(FingerScript& script, Step step) {
     co_await Tap(script, step);
     Application::Current().input->Feed(TextSample{step.text});
     co_await NextFrame();
 }
 
+Task<> Erase(FingerScript& script, Step step) {
+    co_await Tap(script, step);
+    const auto* field = Cast<TextInput>(Ui::Current().pointers->GetFocus());
+    if (!field) script.Fail(step, "it is no field");
+    for (int left = CountCharacters(field->GetText()); left > 0; --left) co_await PressKey(Key::Backspace);
+}
+
 Task<> PressFunctionKey(FingerScript& script, Step step) {
     const float number = step.numbers[0];
     if (number < 1 || number > 12) script.Fail(step, "the function keys are 1 to 12");
     const auto key = static_cast<Key>(static_cast<int>(Key::F1) + static_cast<int>(number) - 1);
-    for (const bool isDown : {true, false}) {
-        Application::Current().input->Feed(KeySample{key, isDown});
-        co_await NextFrame();
-    }
+    co_await PressKey(key);
 }
 
 // `part` is (0, 0) for the lower left corner of the rectangle and (1, 1) for the upper right one.
@@ -169,10 +183,19 @@ Task<> ScrollTo(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"tap", "n", Tap},         {"tap-if-there", "n", TapIfThere}, {"hammer", "n#", Hammer},
-    {"hold", "n#", Hold},      {"tap-at", "##", TapAt},           {"drag", "#####", Drag},
-    {"pinch", "#####", Pinch}, {"wheel", "###", TurnWheel},       {"aim", "n#", Aim},
-    {"type", "nt", Type},      {"scroll-to", "n", ScrollTo},      {"function-key", "#", PressFunctionKey},
+    {"tap", "n", Tap},
+    {"tap-if-there", "n", TapIfThere},
+    {"hammer", "n#", Hammer},
+    {"hold", "n#", Hold},
+    {"tap-at", "##", TapAt},
+    {"drag", "#####", Drag},
+    {"pinch", "#####", Pinch},
+    {"wheel", "###", TurnWheel},
+    {"aim", "n#", Aim},
+    {"type", "nt", Type},
+    {"erase", "n", Erase},
+    {"scroll-to", "n", ScrollTo},
+    {"function-key", "#", PressFunctionKey},
 };
 
 }  // namespace

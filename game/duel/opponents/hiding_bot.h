@@ -57,11 +57,15 @@ private:
 // The one of the first duel, who dodges by a plan.
 class GuideBotHiding : public HidingBot {
     REFLECTED(GuideBotHiding, HidingBot)
+    static void Describe(Fields<GuideBotHiding>& fields);
+
 public:
     void SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) override;
     void StartHidingPhase(float timer = 0) override;
 
 private:
+    // His profile has the same avatar as a new player, so he shows this picture instead when it is set.
+    Ref<Sprite> _portrait;
     int _iteration = 0;  // turns so far
 };
 

@@ -22,6 +22,7 @@
 #include "game/services/touch/input_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
+#include "game/ui/support/send_report_screen.h"
 #include "game/wall_meta/wall_feature.h"
 
 namespace game {
@@ -33,7 +34,7 @@ REGISTER(YouLostScreen)
 void MainMenuScreen::Describe(Fields<MainMenuScreen>& fields) {
     FIELDS(_playButton, _showSettingsButton, _settingsObject, _settingsHideIgnore, _playerIcon, _playerName);
     FIELDS(_tempArenaController, duration, easeIn, easeOut, _taskObject, _dailyRewardController);
-    FIELDS(_profileButton, _abProfileButton);
+    FIELDS(_supportButton, _profileButton, _abProfileButton);
 }
 
 void MainMenuScreen::OnEnable() {
@@ -43,6 +44,7 @@ void MainMenuScreen::OnEnable() {
     _abProfileButton->SetActive(WallFeatureData::IsEnabled());
     OnClick(_playButton, &MainMenuScreen::FindOpponentClicked);
     OnClick(_showSettingsButton, &MainMenuScreen::ShowSettings);
+    OnClick(_supportButton, &MainMenuScreen::GoToSupport);
     WhileEnabled(_progressManager->OnNameChanged.Subscribe(
         [this](const std::string& name) { ProgressManagerOnNameChanged(name); }));
     WhileEnabled(
@@ -80,6 +82,8 @@ void MainMenuScreen::CheckAbandonedMatch() {
     _uiManager->ShowUiElement<ExitGameInMatchScreen>(UiLayers::Popups).Forget();
     _arenaManager->SetMatchStatus(MatchStatus::Finished);
 }
+
+void MainMenuScreen::GoToSupport() { _uiManager->ShowUiElement<SendReportScreen>(UiLayers::Matchmaking).Forget(); }
 
 // ---- play
 

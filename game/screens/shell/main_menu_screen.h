@@ -32,6 +32,7 @@ public:
     void FindOpponentClicked();
     void ShowSettings();
     void HideSettings();
+    void GoToSupport();
 
 protected:
     void OnEnable() override;
@@ -48,7 +49,7 @@ private:
     void CheckAbandonedMatch();
     Task<> FindOpponent();
 
-    Ref<Button> _playButton, _showSettingsButton;
+    Ref<Button> _playButton, _showSettingsButton, _supportButton;
     Ref<SceneObject> _settingsObject;
     std::vector<Ref<Interactable>> _settingsHideIgnore;  // presses of these leave the panel open
     std::vector<Ref<Image>> _playerIcon;

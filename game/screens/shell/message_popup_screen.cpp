@@ -5,6 +5,7 @@
 
 namespace game {
 
+REGISTER(InputScreen)
 REGISTER(MessagePopupScreen)
 
 void MessagePopupScreen::Describe(Fields<MessagePopupScreen>& fields) { FIELDS(_mainText); }

@@ -19,4 +19,9 @@ private:
     Ref<Label> _mainText;
 };
 
+// This screen has no behaviour, and nothing in the game opens it.
+class InputScreen : public AbstractScreen {
+    REFLECTED(InputScreen, AbstractScreen)
+};
+
 }  // namespace game

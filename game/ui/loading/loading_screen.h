@@ -13,7 +13,8 @@ class LoadingScreen : public AbstractScreen {
     static void Describe(Fields<LoadingScreen>& fields);
 
 public:
-    void SetProgress(float progress);  // 0 to 1
+    void SetProgress(float progress);   // 0 to 1
+    void SupportButtonOnButtonClick();  // The template binds it to the support button.
 
 private:
     Ref<Slider> _loadingProgressSlider;

@@ -61,7 +61,6 @@ TEST_F(DeviceTest, APickedPictureIsShownInASensibleSize) {
         EXPECT_EQ(TextureCompressionRate::TextureCompressionRatio(size.x, size.y), ratio);
 
     Texture(1000, 400).WritePng(folder.path / "me.png");
-    application->container->GetOrRegister<Gallery>().picked = folder.path / "me.png";
     SceneObject& object = SceneObject::Create("Picture");
     object.ReplaceTransform<RectTransform>();
     const Image& image = object.AddComponent<Image>();
@@ -69,6 +68,7 @@ TEST_F(DeviceTest, APickedPictureIsShownInASensibleSize) {
     auto& picker = object.AddComponent<AddImage>();
     application->Frame();
     picker.OnPressShowPicker();
+    application->container->GetOrRegister<Gallery>().Drop(folder.path / "me.png");
     ASSERT_TRUE(image.GetSprite());
     EXPECT_EQ(image.GetSprite()->GetSize(), glm::vec2(512, 204));
 }
