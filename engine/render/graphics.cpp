@@ -141,6 +141,7 @@ void Graphics::DrawShadows(const Camera& camera) {
             if (list.MaySee(d.casterBounds[caster])) d.casters[caster]->Collect(list);
         list.Sort();
         d.merger.Merge(list.GetOpaque(), PartMerger::Look::IsIgnored);
+        d.merger.JoinSmallThings(list.GetOpaque());
         d.view.viewProjection = maps[i].matrix;
         d.gpu.SetView(&d.view, sizeof d.view);
         for (const DrawList::Item& item : list.GetOpaque()) d.gpu.DrawMesh(item.draw, Gpu::Pass::Shadow);
@@ -203,6 +204,7 @@ void Graphics::FindRenderers(const Camera& camera) {
     d.list.Sort();
     d.merger.Merge(d.list.GetOpaque(), PartMerger::Look::Counts);
     d.merger.JoinNeighbours(d.list.GetOpaque());
+    d.merger.JoinSmallThings(d.list.GetOpaque());
     d.merger.JoinNeighbours(d.list.GetTransparent());
 }
 

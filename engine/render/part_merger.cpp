@@ -26,6 +26,13 @@ bool IsSmallAndChanging(const Gpu::Draw& draw) {
     return !draw.selection && !IsPart(draw) && draw.mesh->GetData().positions.size() <= MostVertices;
 }
 
+bool IsSmallThing(const Gpu::Draw& draw) {
+    constexpr size_t MostVertices = 400;
+    const MeshData& data = draw.mesh->GetData();
+    return !draw.bones && draw.mesh->IsAuthored() && data.submeshes.size() == 1 &&
+           data.positions.size() <= MostVertices;
+}
+
 bool HaveSameLists(const MeshData& a, const MeshData& b) {
     return a.normals.empty() == b.normals.empty() && a.uv.empty() == b.uv.empty() && a.uv2.empty() == b.uv2.empty() &&
            a.colors.empty() == b.colors.empty();
@@ -55,14 +62,36 @@ void PartMerger::JoinNeighbours(std::vector<DrawList::Item>& items) {
                    HaveSameLists(draw.mesh->GetData(), next.draw.mesh->GetData());
         });
         if (end == first + 1) continue;
-        if (_joinedInUse == _joined.size()) _joined.emplace_back();
-        Mesh& joined = _joined[_joinedInUse++];
-        joined.Edit().Clear();
+        Mesh& joined = TakeEmptyMesh();
         for (auto item = first; item != end; ++item) Join(joined.Edit(), item->draw);
         draw.mesh = &joined;
         draw.submesh = 0;
         items.erase(first + 1, end);
     }
+}
+
+void PartMerger::JoinSmallThings(std::vector<DrawList::Item>& items) {
+    static constexpr mat4 InPlace(1);
+    for (auto first = items.begin(); first != items.end(); ++first) {
+        Gpu::Draw& draw = first->draw;
+        const auto belongs = [&](const DrawList::Item& item) {
+            return LookAlike(draw, item.draw) && IsSmallThing(item.draw);
+        };
+        if (!IsSmallThing(draw) || std::none_of(first + 1, items.end(), belongs)) continue;
+        Mesh& joined = TakeEmptyMesh();
+        for (auto item = first; item != items.end(); ++item)
+            if (belongs(*item)) joined.Edit().Append(item->draw.mesh->GetData(), *item->draw.matrix);
+        items.erase(std::remove_if(first + 1, items.end(), belongs), items.end());
+        draw.mesh = &joined;
+        draw.matrix = &InPlace;
+    }
+}
+
+Mesh& PartMerger::TakeEmptyMesh() {
+    if (_joinedInUse == _joined.size()) _joined.emplace_back();
+    Mesh& mesh = _joined[_joinedInUse++];
+    mesh.Edit().Clear();
+    return mesh;
 }
 
 void PartMerger::Merge(std::vector<DrawList::Item>& items, Look look) {

@@ -19,6 +19,8 @@ public:
     // Small meshes that change all the time, such as those of particles, are joined anew in each frame when they follow
     // each other in the list and look alike. The order of their triangles stays.
     void JoinNeighbours(std::vector<DrawList::Item>& items);
+    // Authored meshes of few vertices that look alike, such as far pickups, are placed in one mesh in each frame.
+    void JoinSmallThings(std::vector<DrawList::Item>& items);
     // Frees the meshes that haven't been drawn for a while.
     void EndFrame();
 
@@ -35,7 +37,8 @@ private:
         int idleFrames = 0;
     };
 
-    Mesh& GetWhole();  // of `_parts`
+    Mesh& GetWhole();       // of `_parts`
+    Mesh& TakeEmptyMesh();  // until the end of the frame
 
     std::vector<Part> _parts;
     std::vector<Whole> _wholes;

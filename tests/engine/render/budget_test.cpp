@@ -115,6 +115,15 @@ TEST_F(Budget, TransparentMeshesShareACallUnlessSomethingLiesBetweenThem) {
     EXPECT_EQ(At(32, 32), joined);
 }
 
+TEST_F(Budget, SmallLooseThingsShareACallAndKeepTheirPlaces) {
+    ReadJson(R"({ "shapes": [ { "color": [1, 0, 0, 1] } ] })", ball);
+    for (const float x : {-1.5f, 1.5f}) AddBall({x, 0, 5}).GetObject().SetParent(nullptr);
+    EXPECT_EQ(DrawWorld(), std::vector{24});
+    EXPECT_EQ(At(15, 32), Red);
+    EXPECT_EQ(At(32, 32), Black);
+    EXPECT_EQ(At(49, 32), Red);
+}
+
 TEST_F(Budget, EachCasterIsDrawnIntoOneShadowMap) {
     SceneObject::Create("sun").AddComponent<DirectionalLight>().GetTransform().SetEulerAngles({20, 0, 0});
     for (const float distance : {2.f, 6.f, 15.f, 40.f, 120.f})
