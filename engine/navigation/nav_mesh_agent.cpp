@@ -140,7 +140,8 @@ void NavMeshAgent::Steer(float seconds) {
 }
 
 vec3 NavMeshAgent::GetPush(float seconds) const {
-    constexpr float Stiffness = 12;  // An overlap shrinks by so many times its size in a second.
+    constexpr float Stiffness = 12;        // An overlap shrinks by so many times its size in a second.
+    constexpr float GreatestShare = 0.5f;  // of the overlap in one frame, because the other agent gives way too
     constexpr float GoldenAngle = 137.5f;
     if (!givesWay) return vec3(0);
     vec3 push(0);
@@ -155,7 +156,7 @@ vec3 NavMeshAgent::GetPush(float seconds) const {
         const vec3 direction = distance > Tolerance ? Flatten(away) / distance : Euler(0, turn, 0) * WorldForward;
         if (reach - distance > Tolerance) push += direction * (reach - distance);
     }
-    return push * std::min(Stiffness * seconds, 0.5f);
+    return push * std::min(Stiffness * seconds, GreatestShare);
 }
 
 void NavMeshAgent::Slide(const vec3& offset) {

@@ -26,8 +26,8 @@ public:
 
     float speed = 3.5f;       // metres a second, on the way to a destination
     float acceleration = 20;  // metres a second, each second
-    float angularSpeed =
-        540;               // It turns the way it walks by so many degrees a second; with 0 it leaves that to others.
+    // The agent turns the way it walks by so many degrees a second. With 0 it leaves the turning to others.
+    float angularSpeed = 540;
     float radius = 0.4f;   // metres
     bool givesWay = true;  // Other agents can push it aside.
 

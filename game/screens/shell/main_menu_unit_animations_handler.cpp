@@ -48,6 +48,7 @@ void MainMenuUnitAnimationsHandler::ShowScreen(const AbstractScreen& screen) {
 void MainMenuUnitAnimationsHandler::ShowEquipped(const EquipmentAttribute& slot) {
     if (Is<WeaponAttribute>(&slot)) {
         const bool isTaken = !Is<FakeWeaponAttribute>(&slot);  // otherwise he only shows another one
+        _weaponContainer->SetActive(true);
         TakeWeapon(slot.Value());
         if (isTaken || !_showWeaponAnimation) Pose("Inventory");
         if (isTaken) Pose("Weapon");

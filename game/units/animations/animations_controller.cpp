@@ -10,10 +10,10 @@ REGISTER(AnimationBehaviour)
 void AnimationBehaviour::Describe(Fields<AnimationBehaviour>& fields) { FIELDS(_id); }
 
 Task<> AnimationBehaviour::Change(Ref<Animator> animator, int layer, bool isActive) {
-    const int change = ++_changes;
+    _isActive = isActive;
     (isActive ? OnAnimationStartEnter : OnAnimationStartExit).Raise(_id, layer);
-    while (change == _changes && animator && animator->IsInTransition(layer)) co_await NextFrame();
-    if (change == _changes) (isActive ? OnAnimationFinishEnter : OnAnimationFinishExit).Raise(_id, layer);
+    while (_isActive == isActive && animator && animator->IsInTransition(layer)) co_await NextFrame();
+    if (_isActive == isActive) (isActive ? OnAnimationFinishEnter : OnAnimationFinishExit).Raise(_id, layer);
 }
 
 REGISTER(AnimationsController)

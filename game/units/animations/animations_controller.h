@@ -7,7 +7,7 @@
 namespace game {
 
 // The behaviour belongs to one state of an animator. A change starts when the transition begins, and finishes when the
-// transition is over, unless the state was entered or left again meanwhile.
+// transition is over, unless the opposite change has begun meanwhile.
 class AnimationBehaviour : public AnimatorBehaviour {
     REFLECTED(AnimationBehaviour, AnimatorBehaviour)
     static void Describe(Fields<AnimationBehaviour>& fields);
@@ -25,7 +25,7 @@ private:
     Task<> Change(Ref<Animator> animator, int layer, bool isActive);
 
     std::string _id;
-    int _changes = 0;  // Only the wait of the latest change goes on.
+    bool _isActive = false;  // The state has been entered and not yet left.
 };
 
 class AnimationsController : public Component {

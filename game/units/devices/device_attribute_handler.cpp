@@ -9,11 +9,12 @@ REGISTER(DeviceAttributeHandler)
 void DeviceAttributeHandler::OnEnable() {
     AttributeHandler::OnEnable();
     const auto& held = _attributable->GetOrAddAttribute<VariablesTag, DeviceAttribute>();
-    WhileEnabled(held.OnValueChanged.Subscribe([this](const Ref<Device>& device) { Hold(device.Get()); }));
-    Hold(held.Value().Get());
+    WhileEnabled(
+        held.OnValueChanged.Subscribe([this](const Ref<Device>& device) { HandleAttributeAdding(device.Get()); }));
+    HandleAttributeAdding(held.Value().Get());
 }
 
-void DeviceAttributeHandler::Hold(Device* device) {
+void DeviceAttributeHandler::HandleAttributeAdding(Device* device) {
     if (_activeDevice == device) return;
     if (_activeDevice) _activeDevice->Deactivate();
     _activeDevice = device;

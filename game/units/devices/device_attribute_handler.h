@@ -4,16 +4,18 @@
 
 namespace game {
 
-// Gives a unit the device into its hands that its DeviceAttribute names, and takes the last one away before.
+// The handler keeps the device in a unit's DeviceAttribute activated, with the unit as its owner.
 class DeviceAttributeHandler : public AttributeHandler {
     REFLECTED(DeviceAttributeHandler, AttributeHandler)
 protected:
     void OnEnable() override;
-    void OnDisable() override { Hold(nullptr); }
+    void OnDisable() override { HandleAttributeAdding(nullptr); }
+
+    using AttributeHandler::HandleAttributeAdding;
+    // Receives the device that the unit holds now, or none. The one before it is deactivated first.
+    virtual void HandleAttributeAdding(Device* device);
 
 private:
-    void Hold(Device* device);
-
     Ref<Device> _activeDevice;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/space/rotation.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/core/ids/constants.h"
 #include "game/core/utilities/movement_math.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/units/movement/joystick.h"
@@ -16,10 +17,10 @@ REGISTER(InputAxisController)
 void InputAxisController::Describe(Fields<InputAxisController>& fields) { FIELDS(_attributable); }
 
 void InputAxisController::OnEnable() {
-    _joystick = _dataManager->GetData<Joystick>("Joystick");
-    _mainCamera = _dataManager->GetData<Camera>("Main Camera");
-    WhileEnabled(
-        _dataManager->SubscribeToDataUpdates<Camera>("Main Camera", [this](Camera* camera) { _mainCamera = camera; }));
+    _joystick = _dataManager->GetData<Joystick>(Constants::JoystickID);
+    _mainCamera = _dataManager->GetData<Camera>(Constants::MainCameraId);
+    WhileEnabled(_dataManager->SubscribeToDataUpdates<Camera>(Constants::MainCameraId,
+                                                              [this](Camera* camera) { _mainCamera = camera; }));
 }
 
 void InputAxisController::OnUpdate() {

@@ -26,7 +26,7 @@ void Joystick::OnCreate() {
 
 void Joystick::OnEnable() {
     Interactable::OnEnable();
-    WhileEnabled(_inputManager->OnPointerUp.Subscribe([this](const InputData&) { LetGo(); }));
+    WhileEnabled(_inputManager->OnPointerUp.Subscribe([this](const InputData& data) { PointerUp(data); }));
 }
 
 void Joystick::PointerDown(const InputData& data) {
@@ -46,7 +46,7 @@ void Joystick::PointerDrag(const InputData& data) {
     Interactable::PointerDrag(data);
 }
 
-void Joystick::LetGo() {
+void Joystick::PointerUp(const InputData&) {
     _baseTransform->GetObject().SetActive(false);
     _stickTransform->SetAnchoredPosition(vec2(0));
     _cachedDirection = std::exchange(_direction, vec2(0));

@@ -38,6 +38,9 @@ public:
 
     void PointerDown(const InputData& data) override;
     void PointerDrag(const InputData& data) override;
+    using Interactable::PointerUp;
+    // Lets go of the stick. The input manager reports the release of every finger here.
+    void PointerUp(const InputData& data);
 
 protected:
     void OnCreate() override;
@@ -46,7 +49,6 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_inputManager); }
-    void LetGo();
 
     Ref<RectTransform> _baseTransform, _stickTransform;
     float _radius = 100;  // how far the stick travels, in pixels of the reference resolution

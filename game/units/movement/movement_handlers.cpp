@@ -36,7 +36,9 @@ void AgentMovementHandler::OnEnable() {
 }
 
 float AgentMovementHandler::RunDown(float moveVelocity) const {
-    return std::max(moveVelocity - 0.5f * _movementSpeedAttribute->Value() * Clock::Current().GetDelta(), 0.f);
+    constexpr float BrakingShare = 0.5f;  // The factor loses this share of the movement speed in a second.
+    const float loss = BrakingShare * _movementSpeedAttribute->Value() * Clock::Current().GetDelta();
+    return std::max(moveVelocity - loss, 0.f);
 }
 
 // ---- MoveDirectionAttributeHandler
@@ -122,8 +124,9 @@ void MovePointAttributeHandler::OnEnable() {
 
 // A point that is far from the mesh stays as it is.
 static vec3 SnapToMesh(const vec3& point) {
+    constexpr float SearchRadii[] = {3, 9, 27};  // metres
     if (const NavMesh* mesh = NavMesh::Current())
-        for (const float radius : {3.f, 9.f, 27.f})
+        for (const float radius : SearchRadii)
             if (const std::optional<vec3> snapped = mesh->SamplePosition(point, radius)) return *snapped;
     return point;
 }

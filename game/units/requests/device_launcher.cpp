@@ -13,10 +13,15 @@ namespace game {
 DeviceLauncher::DeviceLauncher(const FactoriesManager& factories, const ItemsManager& items)
     : _projectilesFactory(&factories.GetFactory<ProjectilesFactory>()), _itemsManager(&items) {}
 
-ICombatTarget* DeviceLauncher::GetOwnersTarget(const IAttributable& device) {
+const IAttributable* DeviceLauncher::GetOwner(const IAttributable& device) {
     const auto* held = dynamic_cast<const Device*>(&device);
-    const IAttributable* owner = held ? held->Owner() : nullptr;
-    return owner ? owner->GetValue<VariablesTag, CombatTargetAttribute>().Get() : nullptr;
+    return held ? held->Owner() : nullptr;
+}
+
+ICombatTarget* DeviceLauncher::GetOwnersTarget(const IAttributable& device) {
+    const IAttributable* owner = GetOwner(device);
+    if (!owner) throw std::runtime_error("the device has no owner");
+    return owner->GetValue<VariablesTag, CombatTargetAttribute>().Get();
 }
 
 const Transform& DeviceLauncher::GetSpawnPoint(const IAttributable& device) {

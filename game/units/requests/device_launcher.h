@@ -16,7 +16,8 @@ public:
     DeviceLauncher() = default;
     DeviceLauncher(const FactoriesManager& factories, const ItemsManager& items);
 
-    // Returns the target of the device's owner. It is none while nobody holds the device.
+    static const IAttributable* GetOwner(const IAttributable& device);  // or none
+    // Returns the target of the device's owner. The call fails while nobody holds the device.
     static ICombatTarget* GetOwnersTarget(const IAttributable& device);
     static const Transform& GetSpawnPoint(const IAttributable& device);
 

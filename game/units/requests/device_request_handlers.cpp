@@ -55,6 +55,7 @@ void AttackAttributeHandler::Describe(Fields<AttackAttributeHandler>& fields) { 
 
 Task<> AttackAttributeHandler::CarryOut() {
     co_await Seconds(_attackDuration);
+    if (!DeviceLauncher::GetOwner(*_attributable)) co_return;  // The weapon was put away during the wind-up.
     if (const ICombatTarget* target = DeviceLauncher::GetOwnersTarget(*_attributable))
         co_await _launcher.Launch(_launcher.GetContract(*_attributable), _attributable, target->CenterPosition());
 }
@@ -75,10 +76,13 @@ bool ThrowableSkillUseHandler::GetTargetPosition(ICombatTarget*& target) const {
     const vec3 center = DeviceLauncher::GetSpawnPoint(*_attributable).GetPosition();
     const float radius = _attributable->GetValue<CharacteristicsTag, AttackDistanceAttribute>();
     std::vector<ICombatTarget*> candidates = CombatTargetsProvider::GetTargets(center, radius, _targetsMask);
+    target = nullptr;
+    if (candidates.empty()) return false;
+
     const auto fought = std::ranges::find(candidates, DeviceLauncher::GetOwnersTarget(*_attributable));
     if (candidates.size() >= 2 && fought != candidates.end()) candidates.erase(fought);
     target = CombatTargetsProvider::GetClosestTarget(candidates, center);
-    return target;
+    return true;
 }
 
 // ---- AimAttributeHandler

@@ -60,6 +60,8 @@ public:
 
 protected:
     Task<> CarryOut() override;
+    // The next activation would otherwise take a throw that is under way for a new request.
+    void OnDisable() override { RemoveRequest(); }
 
 private:
     void Construct(FactoriesManager& factories, ItemsManager& items) { _launcher = {factories, items}; }

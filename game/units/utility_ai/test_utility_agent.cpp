@@ -96,7 +96,8 @@ public:
 
 protected:
     float Rate(const vec3& target) override {
-        const float hurt = CalculateHealthWeight(*_healthAttribute, 50);
+        constexpr float ThresholdPercent = 50;
+        const float hurt = CalculateHealthWeight(*_healthAttribute, ThresholdPercent);
         return hurt == 0 ? 0 : Logged((hurt + CalculateInverseDistanceWeight(GetPosition(), target, 2, 10)) * 0.5f);
     }
 
@@ -109,13 +110,15 @@ class TestUtilityAIAgent : public BasicUtilityAIAgent {
     REFLECTED(TestUtilityAIAgent, BasicUtilityAIAgent)
 protected:
     Task<> SetupActions() override {
+        constexpr float IdleWeight = 0.5f;
+        constexpr float NearestChase = 3, FarthestChase = 10;  // metres
         _device = co_await WaitForDevice();
-        AddAction(Make<IdleAction>(*_unit, 0.5f));
+        AddAction(Make<IdleAction>(*_unit, IdleWeight));
         AddAction(Make<TestRangeAttackAction>(*_unit));
         AddAction(Make<TestJumpAttackAction>(*_unit));
         AddAction(Make<TestGroundAttackAction>(*_unit));
         AddAction(Make<TestLaserAttackAction>(*_unit));
-        AddAction(Make<ChasingAction>(*_unit, *_device, 3, 10));
+        AddAction(Make<ChasingAction>(*_unit, *_device, NearestChase, FarthestChase));
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "engine/render/camera.h"
 #include "engine/ui/rect_transform.h"
 #include "game/presentation/markers/markers_controller.h"
 #include "game/services/scene_data/data_manager.h"
@@ -33,6 +34,20 @@ TEST_F(MarkersTest, AMarkerSitsAtTheBorderOnItsTargetsSideWhereverTheCameraLooks
         EXPECT_LT(glm::distance(rect.LocalToScreen({0, 0}), pixel), 1) << pixel.x << ", " << pixel.y;
         EXPECT_NEAR(ShortestAngle(rect.GetEulerAngles().z, angle), 0, 0.5f);
         EXPECT_NEAR(rect.GetObject().Find("Icon")->GetTransform().GetUp().y, 1, 1e-3f);
+    }
+}
+
+TEST_F(MarkersTest, AMarkerKeepsItsIndentOrHalfItsOwnSizeFromTheBorder) {
+    const auto limits = Make<ConstScreenLimits>();
+    ASSERT_TRUE(ReadAuthored(R"({ "_leftIndent": 100, "_rightIndent": 5 })", *limits).empty());
+    Camera& camera = *Find("Main Camera").GetComponent<Camera>();
+    Marker& marker = *GetShown().at(0);
+    marker.Initialize(&camera, limits);
+    constexpr float HalfWidth = 29;  // pixels
+    for (const auto& [side, pixel] : {std::pair{-30.f, 100.f}, {30.f, 540 - HalfWidth}}) {
+        camp.GetTransform().SetPosition(camera.GetTransform().ToWorld({side, 0, 10}));
+        Pass(0.05);
+        EXPECT_NEAR(Cast<RectTransform>(&marker.GetTransform())->LocalToScreen({0, 0}).x, pixel, 1);
     }
 }
 

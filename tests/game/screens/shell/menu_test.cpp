@@ -309,6 +309,24 @@ TEST_F(MenuTest, ShowsWhatThePlayerPutsOn) {
     EXPECT_TRUE(hand.IsActive());
     equip(TypeOf<FakeWeaponAttribute>(), "Doorbell");
     EXPECT_EQ(figure.GetComponent<Animator>()->GetState(), "Shoulder");
+
+    // The weapon that he only shows comes back into his hand too, although he doesn't change his pose for it.
+    equip(TypeOf<MainWeaponAttribute>(), "Woodpecker");
+    equip(TypeOf<BootsAttribute>(), "OldBoots");
+    EXPECT_FALSE(hand.IsActive());
+    equip(TypeOf<FakeWeaponAttribute>(), "Woodpecker");
+    EXPECT_TRUE(hand.IsActive());
+}
+
+TEST_F(MenuTest, TheFigureTakesItsPoseAnewAfterATabThatHidesIt) {
+    Animator& animator =
+        *application->scenes->FindComponents<MainMenuUnitAnimationsHandler>().at(0)->GetComponent<Animator>();
+    for (const std::string tab : {"Shop", "Leagues", "Wall"}) {
+        Play("tap ButtonsPanel/" + tab + "\n wait 1");
+        animator.Play("Inventory");
+        Play("tap ButtonsPanel/Home\n wait 1");
+        EXPECT_EQ(animator.GetState(), "Menu") << tab;
+    }
 }
 
 TEST_F(MenuTest, OpensAChestForTheWinsOfEarlierVersions) {

@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/units/movement/joystick.h"
+#include "game/units/movement/movement_handlers.h"
 #include "game/units/movement/transform_extensions.h"
 #include "tests/game/units/skirmish.h"
 
@@ -93,6 +94,18 @@ TEST_F(MovementTest, AUnitWalksToTheNearestPlaceOfTheMeshAndWaitsWhileItIsOffIt)
     EXPECT_NEAR((unit.GetValue<CharacteristicsTag, MovementSpeedAttribute>()), 3.2f, 0.05f);
     PassUntil([&] { return !HasAnyEffect<MoveEffectAttribute>(unit); });
     EXPECT_LT(glm::distance(Position(unit), {8.5f, 0, -7}), 0.4f);
+}
+
+TEST_F(MovementTest, AHandlerThatIsDisabledForgetsTheMoveThatWaitsForTheMesh) {
+    Unit& unit = Spawn("Brawler", {40, 0, 0}, false);
+    auto& handler = *unit.GetComponent<MovePointAttributeHandler>();
+    unit.SetValue<VariablesTag, MovePositionAttribute>({-5, 0, -7});
+    handler.SetEnabled(false);
+    unit.GetComponent<NavMeshAgent>()->Warp({3, 0, -8});
+    unit.SetValue<VariablesTag, MovePositionAttribute>({0, 0, -7});
+    handler.SetEnabled(true);
+    Pass(0.5);
+    EXPECT_LT(glm::distance(Position(unit), {3, 0, -8}), 0.1f);
 }
 
 TEST_F(MovementTest, AWalkerGoesWhereItFacesAndItsPaceRunsDown) {

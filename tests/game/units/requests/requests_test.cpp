@@ -44,6 +44,47 @@ TEST_F(RequestsTest, AGunFiresAgainAfterAShotThatFailed) {
     EXPECT_EQ(Rounds(), 8);
 }
 
+TEST_F(RequestsTest, AGunThatWasUsedWhileItsHandlerWasDisabledIsNotBlocked) {
+    Aim(*player, Spawn("Brawler", {0, 0, -4}, false));
+    auto& handler = *Weapon(*player).GetComponent<ShootAttributeHandler>();
+    handler.SetEnabled(false);
+    Use();
+    handler.SetEnabled(true);
+    Pass(0.3);
+    Use();
+    EXPECT_EQ(Rounds(), 8);
+}
+
+TEST_F(RequestsTest, AShotWithoutAnOwnerFailsAndLeavesNoRequest) {
+    Device& gun = Weapon(*player);
+    gun.Deactivate();
+    gun.GetObject().SetActive(true);
+    ExpectError("the device has no owner");
+    gun.AddAttribute<EffectsTag, ShootEffectAttribute>();
+    EXPECT_FALSE(HasAnyEffect<ShootEffectAttribute>(gun));
+    EXPECT_EQ(Rounds(), 10);
+}
+
+TEST_F(RequestsTest, AClubThatIsPutAwayDuringItsWindUpStrikesNobody) {
+    Unit& brawler = Spawn("Brawler", {0, 0, -8});
+    Pass(0.1);
+    PassUntil([&] { return HasAnyEffect<AttackEffectAttribute>(Weapon(brawler)); });
+    brawler.Release();
+    Pass(1);
+    EXPECT_FALSE(IsHurt(*player));
+}
+
+TEST_F(RequestsTest, ASkillThatIsHiddenAndShownInMidThrowThrowsOnce) {
+    const Unit& captain = Spawn("Captain", {0, 0, -4}, false);
+    auto& grenades = *player->GetObject().GetComponentInChildren<GrenadeDevice>();
+    Aim(*player, captain);
+    grenades.AddAttribute<EffectsTag, UseEffectAttribute>();
+    grenades.Deactivate();
+    grenades.Activate(*player);
+    application->Frame();
+    EXPECT_EQ(application->scenes->FindComponents<Projectile>().size(), 1u);
+}
+
 TEST_F(RequestsTest, AReloadTakesItsTimeUnlessTheGunIsPutAway) {
     Device& gun = Weapon(*player);
     gun.SetValue<CharacteristicsTag, MagazineCapacityAttribute>(0);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/input/input.h"
 #include "game/units/animations/animations_controller.h"
 #include "game/units/state_machine/enemy_controllers.h"
 #include "game/units/state_machine/state_conditions.h"
@@ -48,6 +49,44 @@ struct EnemiesTest : EmptyYardTest {
     std::vector<std::string> states;
     Subscription watching;
 };
+
+TEST_F(EnemiesTest, ConditionsReadKeysDistancesAndTheFacingError) {
+    const AI::KeyPressedCondition isPressed(Key::Space);
+    for (const bool isDown : {true, false}) {
+        application->input->Feed(KeySample{Key::Space, isDown});
+        Pass(0.1);
+        EXPECT_EQ(isPressed.Check(), isDown);
+    }
+
+    Unit& unit = Spawn("Brawler", {0, 0, -6}, false);
+    Transform &body = unit.GetTransform(), &playersBody = player->GetTransform();
+    EXPECT_TRUE(AI::DistanceCondition(body, &playersBody, 3.1f).Check());
+    EXPECT_FALSE(AI::DistanceCondition(body, &playersBody, 2.9f).Check());
+    EXPECT_FALSE(AI::DistanceCondition(body, nullptr, 100).Check());
+
+    const AI::FacingTargetCondition isFacing(unit, body, 10);
+    EXPECT_FALSE(isFacing.Check());
+    Aim(unit, *player);
+    for (const auto& [degreesOff, isEnough] : {std::pair{26.f, true}, {-26.f, true}, {29.f, false}, {180.f, false}}) {
+        body.SetEulerAngles({0, 180 + degreesOff, 0});
+        EXPECT_EQ(isFacing.Check(), isEnough) << degreesOff;
+    }
+}
+
+TEST_F(EnemiesTest, AControllerThatIsEnabledAgainBuildsOneMachine) {
+    Unit& unit = Spawn("Brawler", {0, 0, -3}, false);
+    auto& controller = *unit.GetComponent<EnemyController>();
+    const Ref<Device> club = &Weapon(unit);
+    unit.SetValue<VariablesTag, DeviceAttribute>(nullptr);
+    Watch(unit);
+    for (const bool isEnabled : {false, true, false, true}) controller.SetEnabled(isEnabled);
+    Pass(0.1);
+    EXPECT_FALSE(controller.GetStateMachine().ActiveState());
+
+    unit.SetValue<VariablesTag, DeviceAttribute>(club);
+    Pass(0.1);
+    EXPECT_THAT(states, ElementsAre("IdleState"));
+}
 
 TEST_F(EnemiesTest, ABrawlerRunsUpStrikesRestsAndStrikesAgain) {
     Unit& brawler = Spawn("Brawler", {0, 0, -3});

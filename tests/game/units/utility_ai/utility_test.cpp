@@ -22,6 +22,14 @@ TEST(UtilityCalculatorTest, WeightsAreZeroAtAndBeyondTheirLimits) {
     EXPECT_FLOAT_EQ(CalculateHealthWeight(HealthAttribute(120, 0, 200), 50), 0);
 }
 
+TEST(UtilityCalculatorTest, AUnitFacesWhatLiesWithinFiveDegreesOrAtItsOwnPlace) {
+    const Application application{{}};
+    const Transform& unit = SceneObject::Create("Unit").GetTransform();
+    EXPECT_TRUE(IsFacingTarget(unit, Euler(0, 4, 0) * WorldForward));
+    EXPECT_FALSE(IsFacingTarget(unit, Euler(0, 6, 0) * WorldForward));
+    EXPECT_TRUE(IsFacingTarget(unit, vec3(0)));
+}
+
 struct FixedAction : IAction {
     FixedAction(std::string_view name, float utility) : name(name), utility(utility) {}
     std::string_view Name() const override { return name; }
