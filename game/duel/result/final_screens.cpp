@@ -7,6 +7,7 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/ids/constants.h"
+#include "game/duel/emojis/gameplay_emoji_controller.h"
 #include "game/duel/shots/collectables.h"
 #include "game/duel/view/location_manager.h"
 #include "game/presentation/audio/audio_manager.h"
@@ -43,7 +44,7 @@ REGISTER(FinalScreens)
 void FinalScreens::Describe(Fields<FinalScreens>& fields) {
     FIELDS(_screen, _background, _startBackColor, _finalBackColor, _winTopPanel, _loseTopPanel);
     FIELDS(_softCurrency, _hardCurrency, _bricks, _commonCase, _uncommonCase, _superCase, _rareCase, _epicCase);
-    FIELDS(_placementInfo, _doublePlacementInfo, _continue, _collectables, _locationManager);
+    FIELDS(_placementInfo, _doublePlacementInfo, _continue, _collectables, _locationManager, _gameplayEmojiController);
 }
 
 void FinalScreens::OnEnable() {
@@ -72,6 +73,7 @@ const FinalScreens::Stakes& FinalScreens::GetStakes() {
 
 void FinalScreens::Show(bool victory) {
     if (std::exchange(_isShown, true)) return;
+    if (_gameplayEmojiController) _gameplayEmojiController->DisableEmojiButton();
     _isTransitioningToMeta = false;
     _continue->SetIsInteractable(true);
     Log::Info(Format("[SupportDiagnostics] Final screen flow entered; victory={0}", victory));

@@ -12,6 +12,7 @@ class Image;
 
 namespace game {
 
+class GameplayEmojiController;
 class SceneLoading;
 
 namespace Legacy {
@@ -66,6 +67,7 @@ private:
     Ref<Button> _continue;
     Ref<Collectables> _collectables;
     Ref<LocationManager> _locationManager;
+    Ref<GameplayEmojiController> _gameplayEmojiController;
 
     SceneLoading* _sceneLoading = nullptr;
     const ArenaManager* _arenaManager = nullptr;

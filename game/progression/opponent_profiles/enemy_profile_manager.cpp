@@ -61,7 +61,8 @@ EnemyProfile EnemyProfileManager::GenerateEnemyProfile() {
                      _enemyProfile.AimStability, _enemyProfile.Power));
 
     constexpr float FarStronger = 1.5f;
-    OnEnemySmurf.Raise(power > FarStronger * static_cast<float>(_equipmentsManager->GetPlayerPower()));
+    _isEnemySmurf = power > FarStronger * static_cast<float>(_equipmentsManager->GetPlayerPower());
+    OnEnemySmurf.Raise(_isEnemySmurf);
     return _enemyProfile;
 }
 

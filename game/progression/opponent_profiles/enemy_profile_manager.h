@@ -33,6 +33,8 @@ public:
     game::EnemyProfile GenerateEnemyProfile();
     // The last one, or a first one.
     game::EnemyProfile EnemyProfile();
+    // Returns what OnEnemySmurf said last, for a listener that came after it.
+    bool IsEnemySmurf() const { return _isEnemySmurf; }
 
     // By item that he wears: the level that he has brought it to.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _generator->EnemyEquipmentsUpgrades(); }
@@ -82,6 +84,7 @@ private:
     const EnemyProfileConfig* _config = nullptr;
     EnemyProfileGenerator* _generator = nullptr;
     game::EnemyProfile _enemyProfile;
+    bool _isEnemySmurf = false;
 };
 
 }  // namespace game
