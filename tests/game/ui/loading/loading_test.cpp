@@ -146,18 +146,20 @@ TEST_F(GameTest, FiftyChangesBetweenMenuAndDuelLeaveNothingBehind) {
         Pass(1, 0.1);
     };
     Pass(5, 0.1);
+    // The log belongs to the test, and grows with every change.
+    const auto countBytes = [&] { return mallinfo2().uordblks - log.capacity(); };
     size_t objects = 0, memory = 0;
     for (int i = 0; i < 25; ++i) {
         change(loading.GameplayLoadingData());
         change(loading.MetaLoadingData());
         if (i == 4) {  // pools are full
             objects = CountAll(*application->scenes);
-            memory = mallinfo2().uordblks;
+            memory = countBytes();
         }
     }
     EXPECT_THAT(log, Not(HasSubstr("[Loading]")));
     EXPECT_EQ(CountAll(*application->scenes), objects);
-    EXPECT_NEAR(double(mallinfo2().uordblks), double(memory), 100'000);
+    EXPECT_NEAR(double(countBytes()), double(memory), 100'000);
 }
 
 TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
