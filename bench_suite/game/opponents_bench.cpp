@@ -13,13 +13,15 @@
 #include "game/startup/game_scope.h"
 #include "game/ui/loading/loading_manager.h"
 #include "tests/game/duel/idle_controller.h"
+#include "tests/temporary_folder.h"
 
 namespace game::Legacy {
 namespace {
 
 // The opponent's side with a dozen covers of different heights, and a body behind them.
 struct Side {
-    const Application application{{.data = {}, .content = GetContentFolder()}};
+    const TemporaryFolder folder;
+    const Application application{{.data = folder.path, .content = GetContentFolder()}};
     IdleController controller{*application.container};
     const GameManager& gameManager = controller;
     BotSafeZoneScanner& scanner;

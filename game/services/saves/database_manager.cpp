@@ -35,6 +35,8 @@ void DatabaseManager::Construct(Needs needs, GameManager& gameManager, Applicati
     needs(_config);
     _clock = application.clock.get();
     _appVersion = application.settings.version;
+    // Without a folder the saves would land wherever the program was started.
+    if (application.settings.data.empty()) throw std::logic_error("The save store needs a data folder.");
     _files.emplace(application.settings.data);
     for (const auto& converter : _config->GetConverters()) container.Inject(*converter);
 
