@@ -75,6 +75,8 @@ void Canvas::OnEnable() {
     // A canvas that overrides its sorting may belong to a template that is about to be put below another canvas. It
     // keeps its layout, and the next update fits it if it is still a root then.
     if (IsRoot() && !_overridesSorting) FitToScreen();
+    // Nothing fits a canvas in the world, so its rectangle and those below it are worked out here.
+    if (_place == Place::World) GetRect().SetSizeDelta(GetRect().GetSizeDelta());
 }
 void Canvas::OnDisable() {
     Ui& ui = Ui::Current();

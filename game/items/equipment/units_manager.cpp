@@ -3,12 +3,22 @@
 #include <algorithm>
 
 #include "engine/base/register.h"
+#include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
 
 namespace game {
 REGISTER(UnitData)
 REGISTER(UnitsConfig)
 REGISTER(UnitsManager)
+
+std::shared_ptr<UnitData> UnitData::Create() {
+    auto data = Make<UnitData>();
+    data->AddAttribute<CharacteristicsTag, HealthAttribute>();
+    data->AddAttribute<CharacteristicsTag, MovementSpeedAttribute>();
+    data->AddAttribute<CharacteristicsTag, AttackDistanceAttribute>();
+    data->AddAttribute<CharacteristicsTag, RotationSpeedAttribute>();
+    return data;
+}
 
 std::vector<UnitData*> UnitsManager::GetUnitByType(const Type& type) const {
     std::vector<UnitData*> units;

@@ -8,6 +8,9 @@ namespace game {
 class UnitData : public AttributableScriptableData {
     REFLECTED(UnitData, AttributableScriptableData)
 public:
+    // A tool begins a new kind with this: it has health, both speeds and an attack distance, all 0.
+    static std::shared_ptr<UnitData> Create();
+
     // A template refers to a unit by its name, "_unitData": "Player", or to one that has a file of its own by its path.
     static UnitData* FindByName(std::string_view name) {
         if (name.find('/') != name.npos) return nullptr;

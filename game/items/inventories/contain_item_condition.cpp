@@ -7,6 +7,7 @@ REGISTER(ContainItemCondition)
 
 void ContainItemCondition::Describe(Fields<ContainItemCondition>& fields) {
     fields("_itemId", &ContainItemCondition::_itemId);
+    fields("_container", &ContainItemCondition::_container, Use::Authored);
 }
 
 void ContainItemCondition::Construct(IItemsContainer* inventories) {

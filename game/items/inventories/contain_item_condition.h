@@ -6,7 +6,7 @@ namespace game {
 
 class ItemsConfig;
 
-// A container holds so many of an item: the player's inventories, unless code names another one.
+// A container holds so many of an item: the player's inventories, unless code or a scene names another one.
 class ContainItemCondition : public ValueCondition {
     REFLECTED(ContainItemCondition, ValueCondition)
     static void Describe(Fields<ContainItemCondition>& fields);
