@@ -12,6 +12,12 @@ void Environment::Describe(Fields<Environment>& fields) {
     FIELDS(hasFog, fogMode, fogColor, fogDensity, fogStart, fogEnd, sunGlow);
 }
 
+void Environment::ChangeSkyOnly(Material* material) {
+    keptSky = GetLightingSky();
+    sky = material;
+    if (keptSky == sky) UpdateLighting();
+}
+
 REGISTER(DirectionalLight)
 void DirectionalLight::Describe(Fields<DirectionalLight>& fields) { FIELDS(color, intensity, castsShadow); }
 void DirectionalLight::OnEnable() { Graphics::Current()._lights.push_back(this); }

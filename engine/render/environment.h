@@ -1,5 +1,7 @@
 #pragma once
 // What surrounds everything: sky, light from all around, fog. Graphics holds what is in force.
+#include <optional>
+
 #include "engine/base/object.h"
 #include "engine/scene/component.h"
 #include "engine/space/color.h"
@@ -30,6 +32,12 @@ struct Environment {
     float fogStart = 0;        // of the linear mode, metres
     float fogEnd = 300;
     float sunGlow = 0.15f;  // how much sky and fog shine around the sun
+
+    // Shows another sky, while AmbientMode::Sky keeps the light that it has until UpdateLighting is called.
+    void ChangeSkyOnly(Material* material);
+    void UpdateLighting() { keptSky.reset(); }
+    Material* GetLightingSky() const { return keptSky.value_or(sky).Get(); }
+    std::optional<Ref<Material>> keptSky;  // whose light is kept
 
     static void Describe(Fields<Environment>& fields);
 };

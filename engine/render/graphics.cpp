@@ -124,7 +124,7 @@ void Graphics::DrawShadows(const Camera& camera) {
     d.view.sunColor = ToLight(sun->color, sun->intensity);
     const DrawingQuality& chosen = GetQuality();
     const int pixels = chosen.shadowResolution;
-    if (!sun->castsShadow || !chosen.hasShadows || d.casters.empty()) return;
+    if (!sun->castsShadow || !chosen.hasShadows || chosen.shadowDistance <= 0 || d.casters.empty()) return;
 
     const ShadowView view{vec3(d.view.cameraPosition), vec3(d.view.cameraForward), d.view.fromClip, camera.nearPlane,
                           std::min(camera.farPlane, chosen.shadowDistance)};
@@ -173,8 +173,9 @@ void Graphics::FillView(const Camera& camera) {
     const Environment& e = camera.studioLight ? studio : environment;
     Color sky = e.ambientSky, equator = e.ambientEquator, ground = e.ambientGround;
     if (e.ambientMode == AmbientMode::Color) equator = ground = sky;
-    if (e.ambientMode == AmbientMode::Sky && e.sky && e.sky->Has("_Zenith")) {
-        sky = e.sky->GetColor("_Middle");
+    const Material* lightingSky = e.GetLightingSky();
+    if (e.ambientMode == AmbientMode::Sky && lightingSky && lightingSky->Has("_Zenith")) {
+        sky = lightingSky->GetColor("_Middle");
         equator = e.hasFog ? e.fogColor : sky;
     }
     view.ambientSky = ToLight(sky, e.ambientIntensity);

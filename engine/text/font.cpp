@@ -10,9 +10,9 @@
 #include <stdexcept>
 
 #include "engine/base/register.h"
-#include "engine/content/content_folder.h"
 #include "engine/render/texture.h"
 #include "engine/text/distance_field.h"
+#include "engine/text/font_file.h"
 
 namespace engine {
 
@@ -26,17 +26,6 @@ namespace {
 
 constexpr int PageSize = 1024;
 constexpr char32_t Common = 0x530;  // Latin, Greek and Cyrillic have a table, the others a map
-
-std::filesystem::path FindFontFile(const std::string& name) {
-    for (const std::filesystem::path& folder :
-         {GetContentFolder() / "fonts", std::filesystem::path("/usr/local/share/fonts"),
-          std::filesystem::path("/usr/share/fonts")}) {
-        std::error_code ignored;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
-            if (entry.path().filename() == name) return entry.path();
-    }
-    throw std::runtime_error("there is no font file " + name + ": install the packages that tools/packages.txt lists");
-}
 
 class Outline {
 public:

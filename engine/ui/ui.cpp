@@ -14,6 +14,7 @@
 #include "engine/ui/groups.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/overlay.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/sprite.h"
 
@@ -254,7 +255,14 @@ glm::vec2 Ui::GetScreenSize(const Camera* camera) {
 
 // ---- what is where
 
+const IOverlay* Ui::FindOverlayAt(glm::vec2 screenPoint) const {
+    for (auto overlay = overlays.rbegin(); overlay != overlays.rend(); ++overlay)
+        if ((*overlay)->Covers(screenPoint)) return *overlay;
+    return nullptr;
+}
+
 std::vector<Ui::Hit> Ui::FindAt(glm::vec2 screenPoint) {
+    if (FindOverlayAt(screenPoint)) return {};
     std::vector<Hit> hits;
     const std::vector<Seen>& seen = GetSeen();
     for (auto one = seen.rbegin(); one != seen.rend(); ++one) {
@@ -312,7 +320,16 @@ std::optional<ShownElement> Ui::Describe(const SceneObject& object) {
     return element;
 }
 
+std::vector<ShownElement> Ui::ListOverlays() const {
+    std::vector<ShownElement> list;
+    for (auto overlay = overlays.rbegin(); overlay != overlays.rend(); ++overlay)
+        std::ranges::move((*overlay)->ListShown(), std::back_inserter(list));
+    return list;
+}
+
 std::optional<ShownElement> Ui::FindShown(std::string_view name) {
+    for (const ShownElement& element : ListOverlays())
+        if (IsNamed(element.path, name)) return element;
     std::optional<ShownElement> first;
     std::vector<const SceneObject*> known;
     for (const Seen& seen : GetSeen())
@@ -329,7 +346,7 @@ std::optional<ShownElement> Ui::FindShown(std::string_view name) {
 }
 
 std::vector<ShownElement> Ui::ListShown() {
-    std::vector<ShownElement> list;
+    std::vector<ShownElement> list = ListOverlays();
     std::vector<const SceneObject*> known;
     const std::vector<Seen> seen = GetSeen();
     for (auto one = seen.rbegin(); one != seen.rend(); ++one) {

@@ -20,6 +20,7 @@ class Sprite;
 class Sprites;
 class TextStyle;
 class UiBatch;
+struct IOverlay;
 
 class Ui : public IShownElements {
 public:
@@ -32,6 +33,7 @@ public:
     const std::unique_ptr<Pointers> pointers;
     // While this is off, no element feels a finger or the wheel. A press that has begun ends without a click.
     bool takesInput = true;
+    std::vector<const IOverlay*> overlays;  // from back to front; each adds and removes itself
 
     // Once a frame, after all updates; at any time to have all positions up to date at once.
     void Update();
@@ -44,8 +46,9 @@ public:
         Graphic* graphic;
         const Canvas* canvas;  // the one at the top of its tree
     };
-    // All that catches a finger there, topmost first.
+    // All that catches a finger there, topmost first. Nothing does below an overlay.
     std::vector<Hit> FindAt(glm::vec2 screenPoint);
+    const IOverlay* FindOverlayAt(glm::vec2 screenPoint) const;  // the topmost one, or none
 
     std::optional<ShownElement> FindShown(std::string_view name) override;
     std::vector<ShownElement> ListShown() override;
@@ -99,6 +102,7 @@ private:
     void HideCoveredCameras();
     bool IsDrawnBy(const Camera* camera) const;
     void Add(const Seen& seen, UiBatch& batch);
+    std::vector<ShownElement> ListOverlays() const;
     static glm::vec2 GetScreenSize(const Camera* camera);
 
     Graphics& _graphics;

@@ -9,7 +9,8 @@ class SampleStage : public Component {
     REFLECTED(SampleStage, Component)
     static void Describe(Fields<SampleStage>& fields) { FIELDS(_environment); }
 
-    void OnEnable() override { Graphics::Current().environment = _environment; }
+    // Components that are created after the stage find its sky in force.
+    void OnCreate() override { Graphics::Current().environment = _environment; }
 
     Environment _environment;
 };

@@ -1,4 +1,5 @@
 // The steps that look at the drawn picture, and count what it costs.
+#include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/render/graphics.h"
@@ -52,13 +53,24 @@ Task<> ListDraws(FingerScript& script, Step step) {
     co_return;
 }
 
+// A run that doesn't draw its frames draws one for this.
+std::unique_ptr<Texture> LookAtScreen(FingerScript& script, const Step& step) {
+    if (Graphics::Current().IsOpen()) return Graphics::Current().TakePicture();
+    if (!script.GetHost().takePicture) script.Fail(step, "only the program itself draws pictures");
+    const std::filesystem::path file = Application::Current().settings.data / "screen.png";
+    script.GetHost().takePicture(file);
+    std::unique_ptr<Texture> picture = Texture::FromFile(file);
+    std::filesystem::remove(file);
+    return picture;
+}
+
 // The corners of a picture are a little darker, so the colours need not be equal.
 template <bool IsWanted>
 Task<> ExpectPixel(FingerScript& script, Step step) {
     constexpr float Slack = 0.05f;
     const std::optional<Color> named = Color::FromHex(step.text);
-    if (!named || !Graphics::Current().IsOpen()) script.Fail(step, "it needs a colour and the option --draw");
-    const std::unique_ptr<Texture> picture = Graphics::Current().TakePicture();
+    if (!named) script.Fail(step, "it needs a colour");
+    const std::unique_ptr<Texture> picture = LookAtScreen(script, step);
     const Color seen = picture->GetPixel(int(step.numbers[0]), picture->GetHeight() - 1 - int(step.numbers[1]));
     const Color apart = seen - *named;
     if ((std::max({std::abs(apart.r), std::abs(apart.g), std::abs(apart.b)}) < Slack) != IsWanted)

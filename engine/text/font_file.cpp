@@ -1,0 +1,20 @@
+#include "engine/text/font_file.h"
+
+#include <stdexcept>
+
+#include "engine/content/content_folder.h"
+
+namespace engine {
+
+std::filesystem::path FindFontFile(const std::string& name) {
+    for (const std::filesystem::path& folder :
+         {GetContentFolder() / "fonts", std::filesystem::path("/usr/local/share/fonts"),
+          std::filesystem::path("/usr/share/fonts")}) {
+        std::error_code ignored;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
+            if (entry.path().filename() == name) return entry.path();
+    }
+    throw std::runtime_error("there is no font file " + name + ": install the packages that tools/packages.txt lists");
+}
+
+}  // namespace engine
