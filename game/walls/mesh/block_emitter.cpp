@@ -20,7 +20,7 @@ BlockEmitter::BlockEmitter(const BlockWall& wall, BlockOutlines& outlines, Breac
       _outlines(outlines),
       _chips(chips),
       _config(config),
-      _surface(wall, outlines, config),
+      _surface(wall, outlines),
       _painter(wall, _surface) {
     _cells.reserve(wall.Blocks().size());
     for (const WallBlock& block : wall.Blocks()) _cells.push_back(PickCells(block));
@@ -160,7 +160,8 @@ float BlockEmitter::GroundSinkAt(float heightInBlock) const {
     return _block->IsOnGround() ? Clamp01(1 - heightInBlock / GroundSink) * GroundSink : 0;
 }
 
-// A pushed block is drawn where it was built, and only looks darker. Its ends go where the column's rough edges put them.
+// A pushed block is drawn where it was built, and only looks darker; just its folding skin keeps the push. Its ends go where
+// the column's rough edges put them.
 void BlockEmitter::Place(size_t firstVertex) {
     const float bottom = _block->Center.y - _half.y, narrowing = _block->Size.x / _outline->RenderX.Length();
     for (size_t vertex = firstVertex; vertex < VertexCount(); ++vertex) {
@@ -220,7 +221,7 @@ void BlockEmitter::SetUpFaceRoom() {
     const float scale = _outlines.DamageBevelScale(_outlines.PlateProfileDamage(_index, _textureDamage));
     const float halfWidth = _outline->IsInGroup() ? _outlines[_outline->PieceRoot].PieceMinWidth / 2 : _half.x;
     const float limit = 0.5f * std::min(halfWidth, _half.y);
-    const float seam = _config.seamDepth > 0 ? std::max(_config.seamWidth, 0.f) : 0;
+    const float seam = WallAtlas::SeamDepth() > 0 ? WallAtlas::SeamWidth() : 0;
     float openInset = std::min(limit, scale * std::max(seam, _outlines.BlockBevel(*_block)));
     float closedInset = std::min(limit, scale * seam);
     if (const float rise = _half.z - _outline->HalfDepth; rise > Tolerance) {
@@ -237,7 +238,8 @@ void BlockEmitter::SetUpFaceRoom() {
     bounds = {{insets[Left] - _half.x, insets[Bottom] - _half.y}, {_half.x - insets[Right], _half.y - insets[Top]}};
     _faceRoom.Front = _chips.BrickChipCorner(*_block, bounds, 1);
     _faceRoom.Back = _chips.BrickChipCorner(*_block, bounds, -1);
-    const float largestCut = 0.49f * std::min(bounds.GetWidth(), bounds.GetHeight());
+    constexpr float JustUnderHalf = 0.49f;  // The cuts of two corners never meet.
+    const float largestCut = JustUnderHalf * std::min(bounds.GetWidth(), bounds.GetHeight());
     for (const int corner : All)
         _faceRoom.Cuts[corner] =
             std::clamp(_outline->Cuts[corner] - insets[corner] - insets[Previous(corner)], 0.f, largestCut);

@@ -14,10 +14,13 @@ namespace {
 
 constexpr ColorBytes TornInterior{35, 62, 73};
 constexpr float SkinThickness = 0.008f, SkinClearance = 0.006f;
-constexpr float FoldSeconds = 0.18f, FoldReach = 0.2f;
+constexpr float FoldSeconds = 0.18f;
+constexpr float FoldReach = 0.2f, FoldShareOfWidth = 0.85f;  // The smaller one tells how far the free end swings out.
 
 constexpr ColorBytes CraterLit{195, 137, 91}, CraterShaded{100, 57, 35}, CraterFloor{65, 35, 24};
-constexpr float CraterDepth = 0.045f;
+constexpr float CraterDepth = 0.045f,
+                LargestCraterShare = 0.46f;                      // The share is that of its radius in the face's size.
+constexpr float InnerRingRadius = 0.8f, InnerRingDepth = 0.65f;  // as parts of the crater's
 constexpr int CraterSectors = 16;
 
 struct SkinPose {
@@ -29,10 +32,11 @@ float StripHeight(const WallBlock& block, bool isUpper) {
     return (isUpper ? 0.25f : -0.25f) * (block.Size.y - SkinClearance);
 }
 
-// The skin swings outwards around its hinge, like a door.
+// The skin swings outwards around its hinge, like a door. The hinge follows the block's push, although the block is drawn in
+// its place, so a push that is deeper than the fold hides the skin inside the block.
 SkinPose MetalSkinPose(const WallBlock& block, bool isUpper) {
     const float width = std::max(block.Size.x - SkinClearance, 0.01f);
-    const float reach = std::min(0.85f * width, FoldReach * WallImpactProfile::Current().DisplacementScale);
+    const float reach = std::min(FoldShareOfWidth * width, FoldReach * WallImpactProfile::Current().DisplacementScale);
     const float angle = std::asin(reach * SmoothStep(block.MetalTearAge / FoldSeconds) / width);
     const float hinge = block.MetalHinge == 0 ? 1 : block.MetalHinge;
     const quat rotation = glm::angleAxis(angle * block.ChipFace * hinge, WorldUp);
@@ -97,7 +101,7 @@ void BlockEmitter::EmitFoldingSkin(const Face& face) {
 void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const ScopeScar& scar) {
     const Rect& bounds = _faceRoom.Bounds;
     const vec3 scale = glm::max(glm::abs(_wall.GetTransform().GetScale()), vec3(0.001f));
-    const vec2 half = glm::min(scar.Radius / vec2(scale), 0.46f * bounds.GetSize());
+    const vec2 half = glm::min(scar.Radius / vec2(scale), LargestCraterShare * bounds.GetSize());
     const vec2 center = glm::clamp(scar.Point - vec2(_block->Center), bounds.min + half, bounds.max - half);
     EmitScarSurround(face, color, {center - half, center + half});
 
@@ -111,11 +115,11 @@ void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const Scope
         const vec2 toSquare = half * direction / std::max(std::abs(direction.x), std::abs(direction.y));
         return Spoke{{center + toSquare, face.Z},
                      {center + toRim, face.Z},
-                     {center + toRim * 0.8f, face.Z - 0.65f * floorDepth}};
+                     {center + toRim * InnerRingRadius, face.Z - InnerRingDepth * floorDepth}};
     };
     for (int sector = 0; sector < CraterSectors; ++sector) {
         const Spoke from = spokeAt(sector), to = spokeAt((sector + 1) % CraterSectors);
-        const bool isLit = ScarDirection(sector).y + ScarDirection(sector + 1).y > 0.65f;
+        const bool isLit = ScarDirection(sector).y + ScarDirection(sector + 1).y > 0.65f;  // the upper wall
         const float floorShade = 0.85f + 0.2f * UnitSeed(WallHash::Mix(WallHash::Plus(sector, seed)));
         ClipFace(face, color, false, std::array{from.Square, to.Square, to.Rim, from.Rim});
         ClipFace(face, isLit ? CraterLit : CraterShaded, true, std::array{from.Rim, to.Rim, to.Inner, from.Inner});

@@ -17,10 +17,11 @@ constexpr size_t RoomForCovers = 32;
 
 bool HasSkin(const WallBlock& block) { return !block.MetalTearing && !block.MetalSkinDropped; }
 
-// A cut takes at most four fifths of the stretch that is clear beside its corner.
+// A cut takes only a part of the stretch that is clear on both sides of its corner.
 float CornerCut(float cut, float clearA, float clearB) {
+    constexpr float LeastClear = 0.001f, ShareOfClear = 0.8f;
     const float clear = std::min(clearA, clearB);
-    return clear < 0.001f ? 0 : std::min(cut, 0.8f * clear);
+    return clear < LeastClear ? 0 : std::min(cut, ShareOfClear * clear);
 }
 
 }  // namespace
@@ -51,11 +52,12 @@ BlockOutlines::BlockOutlines(const BlockWall& wall, const WallAtlasConfig& confi
 
 // The edges of a column stray from one pair of courses to the next, and the ends within a quarter column follow them.
 EdgeSpan BlockOutlines::RoughenEnds(const WallBlock& block) const {
+    constexpr float LargestShareOfQuarter = 0.45f;
     const WallColumn& column = _wall.Layout().Columns[block.Column];
     const float left = column.CenterX - column.Width / 2, right = column.CenterX + column.Width / 2;
     const float quarter = column.Width / 4;
-    const float roughness =
-        std::min(std::clamp(_config.edgeRoughness, 0.f, WallAtlasConfig::MaxEdgeRoughness), 0.45f * quarter);
+    const float roughness = std::min(std::clamp(_config.edgeRoughness, 0.f, WallAtlasConfig::MaxEdgeRoughness),
+                                     LargestShareOfQuarter * quarter);
     const float leftShift = BoundaryOffset(left, block.Course / 2) * roughness;
     const float rightShift = BoundaryOffset(right, block.Course / 2) * roughness;
     const auto shift = [&](float x) {
@@ -188,9 +190,10 @@ uint8_t BlockOutlines::FindOpenEdges(int32_t index) {
 }
 
 CornerCuts BlockOutlines::CalculateCornerCuts(int32_t index, float damage) {
+    constexpr float ShareOfBevel = 0.85f, LargestShareOfBlock = 0.18f;
     const WallBlock& block = _blocks[index];
-    const float cut =
-        std::min(BlockBevel(block) * DamageBevelScale(damage) * 0.85f, 0.18f * std::min(block.Size.x, block.Size.y));
+    const float cut = std::min(BlockBevel(block) * DamageBevelScale(damage) * ShareOfBevel,
+                               LargestShareOfBlock * std::min(block.Size.x, block.Size.y));
     if (cut <= Tolerance) return CornerCuts(0);
 
     vec4 clearStart, clearEnd;  // how much of each edge is uncovered at its low and its high end

@@ -134,12 +134,14 @@ ColorBytes BlockPainter::BlockPigment(const vec2& point, ColorBytes color) const
 
 // Metal is darker near a hole, though less so when the hole is in its own plate.
 float BlockPainter::MetalHoleShade(const vec2& point) const {
+    constexpr float DeepestShade = 0.45f, ShareInOwnPlate = 0.35f;
     float shade = 0;
     for (const WallBlock* hole : _metalHoles) {
         const float nearness = 1 - RectDistance(point, *hole) / MetalHoleReach;
-        if (nearness > shade) shade = std::max(shade, SamePlate(*hole, *_block) ? nearness * 0.35f : nearness);
+        if (nearness > shade)
+            shade = std::max(shade, SamePlate(*hole, *_block) ? nearness * ShareInOwnPlate : nearness);
     }
-    return shade * 0.45f;
+    return shade * DeepestShade;
 }
 
 // The weight is 1 at the nearest of these neighbours, and falls to 0 within the reach.

@@ -14,7 +14,45 @@ constexpr float WoodChipSize = 0.065f, MetalChipSize = 0.055f, LargestCornerChip
 constexpr float ShortestChip = 0.008f, ShortestFittedChip = 0.003f;  // in metres
 constexpr float PointSpacing = 0.035f;                               // as a fraction of the chip
 constexpr float TouchTolerance = 1e-4f;
-constexpr int32_t FrontSalt = 89, BackSalt = 127;
+constexpr int32_t EdgeSalt = 37, FrontSalt = 89, BackSalt = 127;
+
+// The sizes of a block as one of its edges sees them, in metres.
+struct EdgeSizes {
+    float Length;
+    float Breadth;    // across the edge
+    float ChipSize;   // the usual size of a chip in this material
+    bool IsPlankEnd;  // The end of a plank splits along its grain, over most of its height.
+};
+
+// Returns the fraction of the edge that a chip takes, given the fraction that borders on the hole.
+float ChipWidth(const EdgeSizes& edge, float room) {
+    constexpr float ShareOfRoom = 0.9f, WidestSplit = 0.84f, WidestInChipSizes = 3.2f;
+    return std::min(ShareOfRoom * room,
+                    edge.IsPlankEnd ? WidestSplit : WidestInChipSizes * edge.ChipSize / edge.Length);
+}
+
+// Returns the depth of a chip's deepest point, in metres. The chance runs from 0 to 1.
+float ChipDepth(const EdgeSizes& edge, float width, float chance, float depthScale) {
+    constexpr float ShortestSplit = 0.12f, SplitSpread = 0.1f;  // as parts of the breadth
+    constexpr float ShareOfChipSize = 0.95f, ShareOfBreadth = 0.23f, ShareOfWidth = 0.38f;
+    constexpr float DeepestShareOfBreadth = 0.28f;
+    const float depth = edge.IsPlankEnd ? edge.Breadth * (ShortestSplit + SplitSpread * chance)
+                                        : std::min({ShareOfChipSize * edge.ChipSize, ShareOfBreadth * edge.Breadth,
+                                                    ShareOfWidth * edge.Length * width});
+    return std::min(DeepestShareOfBreadth * edge.Breadth, depth * std::clamp(depthScale, 0.1f, 2.f));
+}
+
+// Returns the cut that a profile with an inset of 1 forces on a corner, in metres.
+float FullCornerCut(const EdgeSizes& edge, float depthScale) {
+    constexpr float ShareOfShorterSide = 0.32f;
+    return ShareOfShorterSide * std::min(edge.Breadth, edge.Length) * std::clamp(depthScale, 0.1f, 1.25f);
+}
+
+// Returns the fraction of the edge that stays whole beside each corner.
+float CornerMargin(const EdgeSizes& edge) {
+    constexpr float ShareOfChipSize = 0.75f, ShareOfLength = 0.12f;
+    return std::min(ShareOfChipSize * edge.ChipSize, ShareOfLength * edge.Length) / edge.Length;
+}
 
 // Spreads the profile's points between the chip's start and end, in rising order.
 void ShapeInterior(BreachChip& chip, const WallBreachProfile& profile, float depth, bool mirror) {
@@ -74,19 +112,18 @@ bool BreachChips::PrepareBreachChips(int32_t index, const CornerCuts& cuts) {
 
 BreachChip BreachChips::FindBreachChip(int32_t index, int edge, const CornerCuts& cuts, float size) {
     const WallBlock& block = _wall.Blocks()[index];
-    const float length = block.Size[AxisAlong(edge)], breadth = block.Size[AxisAcross(edge)];
-    const EdgeSpan range = _outlines.JointRange(index, edge), limits = SideLimits(cuts, edge, length);
-    const float margin = std::min(0.75f * size, 0.12f * length) / length;
+    const EdgeSizes sizes{block.Size[AxisAlong(edge)], block.Size[AxisAcross(edge)], size,
+                          !IsHorizontal(edge) && block.Material == WallMaterial::Wood};
+    const EdgeSpan range = _outlines.JointRange(index, edge), limits = SideLimits(cuts, edge, sizes.Length);
+    const float margin = CornerMargin(sizes);
     const EdgeSpan usable{range.At(limits.Low + margin), range.At(limits.High - margin)};
     const EdgeSpan room = FindLongestBrokenRun(index, edge, usable);
 
-    // The end of a plank splits along its grain, over most of its height.
-    const bool isWoodSplit = !IsHorizontal(edge) && block.Material == WallMaterial::Wood;
     const float roomFraction = room.Length() / range.Length();
-    const float width = std::min(0.9f * roomFraction, isWoodSplit ? 0.84f : 3.2f * size / length);
-    if (length * width < ShortestChip) return {};
+    const float width = ChipWidth(sizes, roomFraction);
+    if (sizes.Length * width < ShortestChip) return {};
 
-    const int32_t hash = WallHash::Mix(WallHash::Plus(block.VisualSeed, 37 * edge)), seed = hash & 0x7FFFFFFF;
+    const int32_t hash = WallHash::Mix(WallHash::Plus(block.VisualSeed, EdgeSalt * edge)), seed = hash & 0x7FFFFFFF;
     const Ends touched{std::abs(room.Low - usable.Low) < TouchTolerance,
                        std::abs(room.High - usable.High) < TouchTolerance};
     const Ends ends = EndsThatMayBeCut(block, edge, touched);
@@ -95,17 +132,16 @@ BreachChip BreachChips::FindBreachChip(int32_t index, int edge, const CornerCuts
         profile = PickBreachProfile(block, seed, touched);
     if (!profile) return {};
 
+    constexpr float LeastSlackBefore = 0.22f, SlackSpread = 0.56f;  // The chip keeps away from both ends of its room.
     const float chance = UnitSeed(hash);
-    const float depth = isWoodSplit ? breadth * (0.12f + 0.1f * chance)
-                                    : std::min({0.95f * size, 0.23f * breadth, 0.38f * length * width});
     const float lowerInset = Clamp01(profile->lowerInset), upperInset = Clamp01(profile->upperInset);
-    const float cornerCut = 0.32f * std::min(breadth, length) * std::clamp(profile->depthScale, 0.1f, 1.25f);
+    const float cornerCut = FullCornerCut(sizes, profile->depthScale);
 
     BreachChip chip;
-    chip.Start.x = range.FractionOf(room.Low) + (roomFraction - width) * (0.22f + 0.56f * chance);
+    chip.Start.x = range.FractionOf(room.Low) + (roomFraction - width) * (LeastSlackBefore + SlackSpread * chance);
     chip.End.x = chip.Start.x + width;
-    ShapeInterior(chip, *profile, std::min(0.28f * breadth, depth * std::clamp(profile->depthScale, 0.1f, 2.f)),
-                  isWoodSplit && lowerInset == 0 && upperInset == 0 && (hash & 1));
+    ShapeInterior(chip, *profile, ChipDepth(sizes, width, chance, profile->depthScale),
+                  sizes.IsPlankEnd && lowerInset == 0 && upperInset == 0 && (hash & 1));
     chip.LowerCut = ends.Lower ? cornerCut * lowerInset : 0;
     chip.UpperCut = ends.Upper ? cornerCut * upperInset : 0;
     return chip;
@@ -178,6 +214,8 @@ bool BreachChips::MatchesBreachProfile(const WallBreachProfile& profile, WallMat
 }
 
 void BreachChips::FitBreachChip(int edge, const vec2& size, const CornerCuts& cuts, const FaceRoom& face) {
+    constexpr float Clearance = 0.001f;          // as a fraction of the edge
+    constexpr float DeepestShareOfFace = 0.42f;  // Two opposite chips never meet.
     BreachChip& chip = _chips[edge];
     if (!chip.Active()) return;
 
@@ -189,13 +227,13 @@ void BreachChips::FitBreachChip(int edge, const vec2& size, const CornerCuts& cu
     const EdgeSpan flat{(face.Bounds.min[AxisAlong(edge)] + reserve(LowCorner(edge))) / length + 0.5f,
                         (face.Bounds.max[AxisAlong(edge)] - reserve(HighCorner(edge))) / length + 0.5f};
     const EdgeSpan room = flat.CutTo(SideLimits(cuts, edge, length)), before{chip.Start.x, chip.End.x};
-    const EdgeSpan fitted = before.CutTo({room.Low + 0.001f, room.High - 0.001f});
+    const EdgeSpan fitted = before.CutTo({room.Low + Clearance, room.High - Clearance});
     if (fitted.Length() * length < ShortestFittedChip) {
         chip.InteriorCount = 0;
         return;
     }
 
-    const float depthLimit = 0.42f * face.Bounds.GetSize()[AxisAcross(edge)], deepest = chip.Deepest();
+    const float depthLimit = DeepestShareOfFace * face.Bounds.GetSize()[AxisAcross(edge)], deepest = chip.Deepest();
     const float flattening = deepest > depthLimit ? depthLimit / deepest : 1;
     for (vec2& point : std::span(chip.Interior).first(chip.InteriorCount))
         point = {fitted.At(before.FractionOf(point.x)), point.y * flattening};
@@ -213,12 +251,13 @@ float BreachChips::DepthOfSideChipInTheWay(int corner, const vec2& size, const F
 }
 
 float BreachChips::BreachDamageMask(const vec2& point, const vec2& size, const Rect& face) const {
+    constexpr float Reach = 0.18f;  // as a part of the block
     const vec4 distances{point.x - face.min.x, face.max.y - point.y, face.max.x - point.x, point.y - face.min.y};
     float damage = 0;
     for (const int edge : All) {
         if (!(_breachDamageEdges & Bit(edge))) continue;
         const float distance = distances[edge] - _chips[edge].Deepest();
-        damage = std::max(damage, Clamp01(1 - distance / (0.18f * size[AxisAcross(edge)])));
+        damage = std::max(damage, Clamp01(1 - distance / (Reach * size[AxisAcross(edge)])));
     }
     return damage;
 }
@@ -244,9 +283,13 @@ CornerChip BreachChips::BrickChipCorner(const WallBlock& block, const Rect& face
         _outlines.JoinedVerticalMate(block, toward.y >= 0) != NoBlock)
         return {};
 
-    const vec2 shape(0.85f + 0.35f * (hash & 255) / 255, 0.7f + 0.35f * ((hash >> 8) & 255) / 255);
-    const vec2 size = glm::min(shape * baseSize * (isForced ? 1.05f + 0.6f * damage : 0.85f), 0.38f * face.GetSize());
-    if (size.x < 1e-4f || size.y < 1e-4f) return {};
+    constexpr vec2 SmallestShape(0.85f, 0.7f);
+    constexpr float ShapeSpread = 0.35f, LargestShareOfFace = 0.38f;
+    constexpr float OldChipScale = 0.85f, HitChipScale = 1.05f, GrowthByDamage = 0.6f;
+    const vec2 shape = SmallestShape + ShapeSpread * vec2(hash & 255, (hash >> 8) & 255) / 255.f;
+    const float scale = isForced ? HitChipScale + GrowthByDamage * damage : OldChipScale;
+    const vec2 size = glm::min(shape * baseSize * scale, LargestShareOfFace * face.GetSize());
+    if (size.x < TouchTolerance || size.y < TouchTolerance) return {};
     return {CornerToward(toward), size};
 }
 

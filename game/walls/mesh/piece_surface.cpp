@@ -1,7 +1,7 @@
 #include "game/walls/mesh/piece_surface.h"
 
 #include "game/walls/mesh/block_painter.h"
-#include "game/walls/mesh/wall_atlas_config.h"
+#include "game/walls/mesh/wall_atlas.h"
 
 namespace game {
 
@@ -9,8 +9,7 @@ using namespace BlockEdge;
 
 constexpr size_t RoomForMembers = 64;
 
-PieceSurface::PieceSurface(const BlockWall& wall, const BlockOutlines& outlines, const WallAtlasConfig& config)
-    : _wall(wall), _outlines(outlines), _config(config) {
+PieceSurface::PieceSurface(const BlockWall& wall, const BlockOutlines& outlines) : _wall(wall), _outlines(outlines) {
     _pieceSurface.reserve(RoomForMembers);
     _pieceBreachRim.reserve(4 * RoomForMembers);
 }
@@ -67,15 +66,19 @@ vec4 PieceSurface::PieceSurfaceAt(int32_t index, const vec2& point) const {
 }
 
 void PieceSurface::CollectPieceBreachRim(int32_t index) {
+    constexpr float EndBandShare = 0.28f,
+                    WidestEndBand = 0.105f;  // The ends of a piece fray further than its long edges.
+    constexpr float FalloffShare = 0.18f, ShortestFalloff = 0.025f;
     const WallBlock& block = _wall.Blocks()[index];
     const EdgeSpan &drawnX = _outlines[index].RenderX, restX{block.LeftEdge(), block.RightEdge()};
     const float groupWidth = block.GroupX1 - block.GroupX0;
-    const float bevel = std::max({_config.seamWidth, 0.f, _outlines.BlockBevel(block)});
+    const float bevel = std::max(WallAtlas::SeamWidth(), _outlines.BlockBevel(block));
     const auto toRest = [&](float x) { return restX.At(Clamp01(drawnX.FractionOf(x))); };
 
     for (const int edge : All) {
-        const float band = bevel + (IsHorizontal(edge) ? 0 : std::min(0.28f * groupWidth, 0.105f));
-        const float falloff = std::max(0.18f * (IsHorizontal(edge) ? block.Size.y : groupWidth), 0.025f);
+        const float band = bevel + (IsHorizontal(edge) ? 0 : std::min(EndBandShare * groupWidth, WidestEndBand));
+        const float falloff =
+            std::max(FalloffShare * (IsHorizontal(edge) ? block.Size.y : groupWidth), ShortestFalloff);
         for (const auto& [contact, span] : _outlines.Joints(index, edge)) {
             if (!_wall.IsBroken(contact)) continue;
             if (IsHorizontal(edge)) {

@@ -7,7 +7,7 @@ namespace game {
 
 class PieceSurface {
 public:
-    PieceSurface(const BlockWall& wall, const BlockOutlines& outlines, const WallAtlasConfig& config);
+    PieceSurface(const BlockWall& wall, const BlockOutlines& outlines);
 
     void PreparePieceSurface(int32_t root);  // It does nothing when this group is sampled already.
     void Forget();
@@ -39,7 +39,6 @@ private:
 
     const BlockWall& _wall;
     const BlockOutlines& _outlines;
-    const WallAtlasConfig& _config;
     int32_t _sampledPieceRoot = NoBlock;
     std::vector<PieceSurfaceSample> _pieceSurface;
     std::vector<PieceDamageEdge> _pieceBreachRim;

@@ -81,8 +81,11 @@ void WallMesher::PrepareOutline(int32_t index) {
 }
 
 float WallMesher::RenderHalfDepth(int32_t index) const {
+    // The rise is the step from the block's sides out to its faces.
+    constexpr float ShareOfChip = 0.45f, HighestRiseForChip = 0.012f;
+    constexpr float LargestShareOfThickness = 0.35f, LargestShareOfCourse = 0.24f;
     const WallBlock& block = _wall.Blocks()[index];
-    const float seam = _config.seamWidth > 0 ? std::max(_config.seamDepth, 0.f) : 0;
+    const float seam = WallAtlas::SeamWidth() > 0 ? WallAtlas::SeamDepth() : 0;
     float rise = _outlines.DamageBevelScale(_outlines.PlateProfileDamage(index, block.DamageFraction())) *
                  std::max(seam, _outlines.BlockBevel(block) / 2);
     if (rise <= Tolerance) {
@@ -90,9 +93,11 @@ float WallMesher::RenderHalfDepth(int32_t index) const {
         const Rect face{vec2(block.Size) / -2.f, vec2(block.Size) / 2.f};
         CornerChip chip = _chips.BrickChipCorner(block, face, 1);
         if (chip.Corner == CornerChip::NoCorner) chip = _chips.BrickChipCorner(block, face, -1);
-        if (chip.Corner != CornerChip::NoCorner) rise = std::min(0.45f * std::min(chip.Size.x, chip.Size.y), 0.012f);
+        if (chip.Corner != CornerChip::NoCorner)
+            rise = std::min(ShareOfChip * std::min(chip.Size.x, chip.Size.y), HighestRiseForChip);
     }
-    return block.Size.z / 2 - std::min({rise, block.Size.z * 0.35f, _wall.Layout().CourseHeight() * 0.24f});
+    return block.Size.z / 2 - std::min({rise, block.Size.z * LargestShareOfThickness,
+                                        _wall.Layout().CourseHeight() * LargestShareOfCourse});
 }
 
 void WallMesher::RebuildColumn(int32_t column, Mesh& mesh) { _emitter.EmitColumn(column, mesh.Edit()); }

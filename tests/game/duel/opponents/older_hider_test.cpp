@@ -8,6 +8,7 @@
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
 #include "game/ui/loading/loading_manager.h"
 #include "game/walls/ground.h"
+#include "game/walls/regions/destructible_wall.h"
 #include "game/walls/regions/wall.h"
 #include "tests/game/game_test.h"
 
@@ -107,6 +108,17 @@ TEST_F(OlderHiderTest, TheGroundShowsItsEffectTowardsTheShooter) {
     ASSERT_TRUE(effect);
     EXPECT_EQ(effect->GetTransform().GetPosition(), hit.point);
     EXPECT_LT(glm::distance(effect->GetTransform().GetForward(), vec3(0, 0.6f, -0.8f)), 1e-4f);
+}
+
+TEST_F(OlderHiderTest, TheWallShowsItsEffectAMetreBeforeTheHit) {
+    RayHit hit;
+    hit.point = {1, 1, 2};
+    sample->GetComponentInChildren<DestructibleWall>()->Hit(hit, WorldForward, 0.2f, 1);
+    Pass(0.1);
+    const SceneObject* effect = Scenes::Current().FindObject("Brick dust");
+    ASSERT_TRUE(effect);
+    EXPECT_EQ(effect->GetTransform().GetPosition(), vec3(1, 1, 1));
+    EXPECT_LT(glm::distance(effect->GetTransform().GetForward(), -WorldUp), 1e-4f);
 }
 
 }  // namespace

@@ -205,6 +205,53 @@ TEST_F(WallMeshTest, MetalFoldsOpenBesideAHoleAndThenLosesItsSkin) {
     EXPECT_LT(untextured(), whileFolding);
 }
 
+// The skin is all that a push moves. Three bullets into the plate beside it push it as far as it goes.
+TEST_F(WallMeshTest, AFoldingSkinSwingsOutFromWhereItsBlockWasPushed) {
+    constexpr float Fold = 0.2f;
+    WallTuning& tuning = WallTuning::Current();
+    tuning.CollapseEnabled = false;
+    const struct {
+        float pushPerHit, maxPushDepth, standsOff;
+    } cases[] = {{0, 0.1f, Fold}, {0.05f, 0.1f, Fold - 0.03f}, {0.3f, 0.6f, Fold - 0.18f}};
+    for (const auto& [pushPerHit, maxPushDepth, standsOff] : cases) {
+        for (const float face : {-1.f, 1.f}) {
+            tuning.PushPerHit = pushPerHit;
+            tuning.MaxPushDepth = maxPushDepth;
+            Build(Metal);
+            const WallBlock& struck = wall->Blocks()[wall->BlockAt({2.1f, 1, 0})];
+            while (!struck.Broken) Hit(struck.Center, WallWeapon::Rifle, face);
+            Pass(0.3);
+
+            const WallBlock& torn = wall->Blocks()[struck.JoinLeft == NoBlock ? struck.Left : struck.Right];
+            ASSERT_TRUE(torn.MetalTearing && !torn.MetalSkinDropped);
+            float furthest = 0;
+            for (const vec3& position : Drawn().positions)
+                if (RectDistance(position, torn) < 0.01f)
+                    furthest = std::max(furthest, (position.z - torn.Center.z) * face);
+            // The skin ends a bevel's width before the block does.
+            EXPECT_NEAR(furthest - torn.Size.z / 2, standsOff, 0.015f) << pushPerHit << " on face " << face;
+        }
+    }
+}
+
+TEST_F(WallMeshTest, EachKindOfWearDarkensAFace) {
+    Build(Wood);
+    WallTuning::Current().RecessDarken = 0.5f;
+    const struct {
+        float damage, recess, scorch;
+        int popHits, red;
+    } cases[] = {{0, 0, 0, 0, 255}, {0.5f, 0, 0, 0, 160}, {0, 0.5f, 0, 0, 191},
+                 {0, 0, 1, 0, 191}, {0, 0, 0, 3, 130},    {0.5f, 1, 1, 1, 45}};
+    for (const auto& [damage, recess, scorch, popHits, red] : cases) {
+        WallBlock block = wall->Blocks()[0];
+        block.Hp = block.MaxHp * (1 - damage);
+        block.Offset.z = recess * block.Size.z * BlockWall::MaxPushDepth();
+        block.Scorch = scorch;
+        block.PopHits = popHits;
+        EXPECT_EQ(BlockPainter::FaceTint(*wall, block).r, red);
+    }
+}
+
 TEST_F(WallMeshTest, OnlyWoodShowsAScarAsACrater) {
     constexpr ColorBytes CraterWall{100, 57, 35};
     for (const int level : {Wood, Brick}) {
