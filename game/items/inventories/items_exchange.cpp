@@ -45,7 +45,8 @@ void ItemsReceiver::Receive(int32_t itemId, int32_t amount, const PlacementInfo&
     try {
         selection = GetReceivedItems({itemId}, {amount});
     } catch (const std::exception&) {
-        return Log::Exception();
+        Log::Exception();
+        return;
     }
     for (const auto& item : selection) _itemsContainer->AddItem(item->Id(), item->Amount(), placement);
 }

@@ -31,14 +31,16 @@ Task<> AbstractSampleController::InitiateSample(int version) {
     }
 }
 
-Task<> AbstractSampleController::Fire(ProjectileSample sample, Ref<SceneObjectInstance> target,
-                                      std::function<vec3()> getAim, CancelToken token) {
+// A broken prop, and all of a scene that ends, may be gone before the cycle is over.
+static void ReleaseIfThere(SceneObjectInstance* instance) {
+    if (instance) instance->Release();
+}
+
+Task<> AbstractSampleController::Fire(ProjectileSample sample, std::function<vec3()> getAim, CancelToken token) {
     constexpr double SecondsBetweenShots = 0.15;
     std::vector<Ref<Projectile>> projectiles;
     const ScopeGuard release([&] {
-        for (const auto& projectile : projectiles)
-            if (projectile) projectile->Release();
-        if (target) target->Release();
+        for (const auto& projectile : projectiles) ReleaseIfThere(projectile.Get());
     });
     for (int32_t i = 0; i < sample.ProjectilesCount; ++i) {
         projectiles.emplace_back(co_await _projectilesFactory->SpawnProjectile(
@@ -62,8 +64,9 @@ void SampleDestroyablesController::StartSamples(CancelToken token) {
 
 Task<> SampleDestroyablesController::InitializeSample(DestroyableSample sample, CancelToken token) {
     const Ref<SceneObjectInstance> prop = co_await _assetsManager->GetAsset(sample.DestroyableContract);
+    const ScopeGuard release([&] { ReleaseIfThere(prop.Get()); });
     prop->GetTransform().SetPosition(sample.DestroyablePoint->GetPosition());
-    co_await Fire(sample, prop, [aim = sample.ShootPoint] { return aim->GetPosition(); }, token);
+    co_await Fire(sample, [aim = sample.ShootPoint] { return aim->GetPosition(); }, token);
 }
 
 void SampleDestroyablesController::RevokeContracts() {
@@ -87,10 +90,11 @@ void SampleRagdollsController::StartSamples(CancelToken token) {
 
 Task<> SampleRagdollsController::InitializeSample(RagdollSample sample, CancelToken token) {
     const Ref<Unit> unit = co_await _assetsManager->GetAsset(sample.UnitContract);
+    const ScopeGuard release([&] { ReleaseIfThere(unit.Get()); });
     const Transform& place = *sample.DestroyablePoint;
     unit->GetTransform().SetPositionAndRotation(place.GetPosition(), place.GetRotation());
     const vec3 center = unit->GetValue<ParametersTag, AttackerAttribute>()->CenterPosition();
-    co_await Fire(sample, unit, [center] { return center; }, token);
+    co_await Fire(sample, [center] { return center; }, token);
 }
 
 void SampleRagdollsController::RevokeContracts() {

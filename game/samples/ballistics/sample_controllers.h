@@ -41,9 +41,8 @@ protected:
 
     virtual void StartSamples(CancelToken token) = 0;
     virtual void RevokeContracts() = 0;
-    // Fires the sample's projectiles and waits for the token. It then releases them and the target, also after a failure.
-    Task<> Fire(ProjectileSample sample, Ref<SceneObjectInstance> target, std::function<vec3()> getAim,
-                CancelToken token);
+    // Fires the sample's projectiles and waits for the token. It then releases them, also after a failure.
+    Task<> Fire(ProjectileSample sample, std::function<vec3()> getAim, CancelToken token);
 
     AssetsManager* _assetsManager = nullptr;
 

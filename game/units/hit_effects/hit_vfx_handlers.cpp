@@ -1,5 +1,7 @@
 #include "game/units/hit_effects/hit_vfx_handlers.h"
 
+#include <stdexcept>
+
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
@@ -15,9 +17,14 @@ REGISTER(DamageVFXHandler)
 REGISTER(DeathDecalVFXHandler)
 REGISTER(ProjectileImpactVFXHandler)
 
+static const VFXContracts::value_type& PickAny(const VFXContracts& contracts) {
+    if (contracts.empty()) throw std::runtime_error("a list of effects is empty");
+    return Random::Current().looks.Pick(contracts);
+}
+
 // The effect's asset is freed at the next change of scenes.
 static Task<VFXInstance*> SpawnAny(AssetsManager& assets, const VFXContracts& contracts) {
-    const auto& contract = Random::Current().looks.Pick(contracts);
+    const auto& contract = PickAny(contracts);
     assets.EnqueueContract(contract);
     return assets.GetAsset(contract);
 }
@@ -63,7 +70,7 @@ Task<> DamageVFXHandler::SpawnDamageEffect() {
 void DeathDecalVFXHandler::Describe(Fields<DeathDecalVFXHandler>& fields) { FIELDS(_spawnPoint, _decalContracts); }
 
 Task<> DeathDecalVFXHandler::SpawnDamageEffect() {
-    const Ref<VFXInstance> decal = co_await _assetsManager->GetAsset(Random::Current().looks.Pick(_decalContracts));
+    const Ref<VFXInstance> decal = co_await _assetsManager->GetAsset(PickAny(_decalContracts));
     decal->GetTransform().SetPosition(_spawnPoint->GetPosition());
 }
 

@@ -10,6 +10,8 @@ class ItemInstance : public AttributableSceneObjectInstance {
     static void Describe(Fields<ItemInstance>& fields);
 
 public:
+    float ReleaseTime() const { return _releaseTime; }
+
     // Hands the model back first, and then the instance itself. A second call does nothing.
     void Release() override;
 

@@ -144,16 +144,16 @@ float ProjectileArcMovementController::GetVerticalPosition(float startHeight, fl
 }
 
 Task<> ProjectileArcMovementController::Fly(CancelToken untilDisabled) {
-    const auto& start = _attributable->GetOrAddAttribute<VariablesTag, StartPositionAttribute>();
-    const auto& end = _attributable->GetOrAddAttribute<VariablesTag, EndPositionAttribute>();
+    const Ref<StartPositionAttribute> start = &_attributable->GetOrAddAttribute<VariablesTag, StartPositionAttribute>();
+    const Ref<EndPositionAttribute> end = &_attributable->GetOrAddAttribute<VariablesTag, EndPositionAttribute>();
     // A flight without a distance or without a speed is over in one step.
     const float speed = _movementSpeedAttribute->Value();
-    const float timeToTarget = speed > 0 ? glm::length(ExcludeY(end.Value() - start.Value())) / speed : 0;
+    const float timeToTarget = speed > 0 ? glm::length(ExcludeY(end->Value() - start->Value())) / speed : 0;
     for (float timeElapsed = 0, t = 0; !_isDead && !_isCollided && t < 1;) {
         timeElapsed += Clock::Current().GetDelta();
         t = timeToTarget > 0 ? timeElapsed / timeToTarget : 1;
-        vec3 position = Lerp(start.Value(), end.Value(), t);
-        position.y = GetVerticalPosition(start.Value().y, end.Value().y, _height, t);
+        vec3 position = Lerp(start->Value(), end->Value(), t);
+        position.y = GetVerticalPosition(start->Value().y, end->Value().y, _height, t);
         MoveTo(position, untilDisabled);
         _moveDirectionAttribute->SetValue(FinishStep());
         co_await NextFrame(untilDisabled);

@@ -1,5 +1,7 @@
 #include "game/units/ragdolls/dismemberment_controller.h"
 
+#include <stdexcept>
+
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/physics/rigidbody.h"
@@ -18,6 +20,7 @@ void BoneRigidbodyPair::Describe(Fields<BoneRigidbodyPair>& fields) { FIELDS(bon
 void DismembermentController::OnEnable() { _container->SetActive(false); }
 
 void DismembermentController::Execute() {
+    if (variants.empty()) throw std::runtime_error(GetObject().GetPath() + " has no variants to come apart into");
     _container->SetActive(true);
     Random& random = Random::Current();
     const MemberVariant& chosen = random.Pick(variants);

@@ -91,7 +91,10 @@ void RagdollController::AddForce(const vec3& position, const vec3& direction, fl
     std::vector<Rigidbody*> inRadius;
     for (const auto& body : rigidbodies) {
         const float distance = GetDistanceToBounds(*body, position);
-        if (!nearest || distance < least) nearest = body.Get(), least = distance;
+        if (!nearest || distance < least) {
+            nearest = body.Get();
+            least = distance;
+        }
         if (distance <= radius) inRadius.push_back(body.Get());
     }
     for (Rigidbody* body : inRadius) body->AddImpulse(direction * force / static_cast<float>(inRadius.size()));
@@ -100,12 +103,14 @@ void RagdollController::AddForce(const vec3& position, const vec3& direction, fl
 
 Task<> RagdollController::SetAble(bool value) {
     OnAbleChanged.Raise(value);
-    for (size_t i = 0; value && i < bones.size(); ++i)
-        rigidbodies[i]->GetTransform().SetPositionAndRotation(bones[i]->GetPosition(), bones[i]->GetRotation());
+    if (value) MoveBodiesToBones();
     animator->GetObject().SetActive(!value);
     container->SetActive(value);
     SetKinematic(!value);
-    if (value) co_return animator->SetEnabled(false);
+    if (value) {
+        animator->SetEnabled(false);
+        co_return;
+    }
 
     const bool isFlipped = hips->GetTransform().GetForward().y < 0;
     PlaceRoot(isFlipped);
@@ -115,8 +120,14 @@ Task<> RagdollController::SetAble(bool value) {
     if (!token.IsCancelled()) animator->SetEnabled(true);
 }
 
+void RagdollController::MoveBodiesToBones() {
+    for (size_t i = 0; i < bones.size(); ++i)
+        rigidbodies[i]->GetTransform().SetPositionAndRotation(bones[i]->GetPosition(), bones[i]->GetRotation());
+}
+
 void RagdollController::MoveBonesToBodies() {
-    for (size_t i = 0; container->IsActiveSelf() && i < bones.size(); ++i) {
+    if (!container->IsActiveSelf()) return;  // The character isn't lying.
+    for (size_t i = 0; i < bones.size(); ++i) {
         const Transform& body = rigidbodies[i]->GetTransform();
         bones[i]->SetPositionAndRotation(body.GetPosition(), body.GetRotation());
     }

@@ -84,6 +84,7 @@ protected:
 private:
     void CancelGetUp();
     void SetKinematic(bool isKinematic);
+    void MoveBodiesToBones();
     void AddForce(const vec3& position, const vec3& direction, float force, float radius);
     void PlaceRoot(bool isFlipped);
     void StorePoses(const std::string& clip);

@@ -41,6 +41,17 @@ TEST_F(BallisticsTest, ASceneThatEndsInMidFlightTakesEverythingWithIt) {
     }
 }
 
+TEST_F(BallisticsTest, ACycleThatFailsStillReleasesItsTarget) {
+    const std::string unitWithoutCenter = Write(R"({ "components": [ { "type": "Unit" } ] })");
+    ExpectError("an empty reference is used");
+    Place(R"({ "components": [ { "type": "SampleRagdollsController", "_samples": [
+        { "DestroyablePoint": "#", "UnitContract": { "_assetReference": ")" +
+          unitWithoutCenter + R"(" } } ] } ] })");
+    Pass(1);
+    EXPECT_EQ(Scenes::Current().FindComponents<Unit>(Inactive::Include).size(), 1u);
+    EXPECT_TRUE(FindActive<Unit>().empty());
+}
+
 TEST_F(BallisticsTest, TheDummyShowsOneVariantWhosePiecesFlyAndIsWholeWhenItIsUsedAgain) {
     SceneObject& dummy = Place(R"({ "template": "samples/ballistics/figures/dummy" })");
     const SceneObject &ragdoll = *dummy.Find("Ragdoll"), &pieces = *dummy.Find("Loose pieces");

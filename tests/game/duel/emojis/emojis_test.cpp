@@ -1,10 +1,12 @@
 // Emojis and the smurf indicator in the duel's real scene. The tests take the place of its controller.
 #include <gmock/gmock.h>
 
+#include "engine/ui/groups.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
+#include "game/duel/emojis/emoji_slots.h"
 #include "game/duel/emojis/enemy_emoji_controller.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/game_manager.h"
@@ -242,6 +244,28 @@ TEST_F(EmojisTest, ThePanelSendsWhatIsEquippedAndALaterBubbleReplacesTheEarlierO
     )");
     Part<Legacy::FinalScreens>("Result").Show(true);
     Play("expect-not Chat/Open");
+}
+
+TEST_F(EmojisTest, TheButtonFadesInAfterFiveSecondsAndAnEmptySlotSendsNothing) {
+    Begin(Disable);
+    // The opponent wears no emojis.
+    ASSERT_THAT(ReadAuthored(R"({ "_isPlayerEquipment": false })", Part<GameplayEmojiSlotController>("Emoji3")),
+                IsEmpty());
+    const AlphaGroup& button = *duel->FindBelow("Chat")->Find("Open")->GetComponent<AlphaGroup>();
+    Pass(4.4);
+    EXPECT_EQ(button.GetAlpha(), 0);
+    Pass(0.35);
+    EXPECT_NEAR(button.GetAlpha(), 0.5f, 0.15f);
+    Play(R"(
+        wait 0.5
+        tap Chat/Open
+        wait 0.3
+        expect-not Emoji3/Emoji
+        tap Emoji3
+        wait 0.5
+        expect Chat/Window
+        expect-not "Player says/Video/Bubble"
+    )");
 }
 
 TEST_F(EmojisTest, TheSmurfIndicatorKnowsOfAnOpponentWhoWasFoundBeforeTheDuel) {

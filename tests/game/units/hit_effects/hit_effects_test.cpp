@@ -81,6 +81,15 @@ TEST_F(HitEffectsTest, TheDeadLeaveAFadingMarkAndTheirWeaponFliesAwayFromTheAtta
     EXPECT_NEAR(mark.fade, 0.5f, 0.05f);
 }
 
+TEST_F(HitEffectsTest, AnEmptyListOfMarksIsAnErrorAndTheWeaponStillFalls) {
+    IAttributable& unit = PlaceUnit(R"({ "type": "DeathDecalVFXHandler", "_spawnPoint": "#" },
+                                       { "type": "DropWeaponHandler", "_transform": "#", "_spawnPoint": "#" })");
+    ExpectError("a list of effects is empty");
+    unit.AddAttribute<EffectsTag, DeathAttribute>();
+    Pass(0.1);
+    EXPECT_EQ(FindActive<ItemInstance>().size(), 1u);
+}
+
 TEST_F(HitEffectsTest, AnImpactShowsTheEffectOfTheMaterialThatWasHit) {
     Place(
         R"({ "position": [0, 0, 3], "components": [ { "type": "BoxCollider", "material": "materials/physics/metal" } ] })");

@@ -71,6 +71,22 @@ TEST_F(LootTest, LootFliesToWhoComesNearAndIsGrantedAndReleasedOnce) {
     }
 }
 
+TEST_F(LootTest, LootThatNobodyTakesShrinksAwayAndIsWholeWhenItIsUsedAgain) {
+    for (int life = 0; life < 2; ++life) {
+        const ItemInstance& loot = Await(factory.SpawnDecorativeLoot(Coins, vec3(0), NoRotation));
+        const Transform& model = GetModel(loot).GetTransform();
+        Pass(loot.ReleaseTime() - 0.7, 0.02);
+        EXPECT_NEAR(model.GetScale().y, 1, 1e-3f);
+        float lastSize = 1;
+        for (int frame = 0; frame < 50 && !loot.isPooled; ++frame) {
+            lastSize = model.GetScale().y;
+            application->Frame(0.02);
+        }
+        EXPECT_TRUE(loot.isPooled);
+        EXPECT_LT(lastSize, 0.1f);
+    }
+}
+
 TEST_F(LootTest, TheHomingFlightSpeedsUpFromItsFirstFrame) {
     ItemInstance& loot = Await(factory.SpawnLoot(Coins, 1, vec3(0), NoRotation));
     loot.GetComponent<Rigidbody>()->SetKinematic(true);
@@ -94,9 +110,12 @@ TEST_F(LootTest, TradeLootArcsToItsReceiverUnlessItIsReleasedOnTheWay) {
     SendToCollector(Await(factory.SpawnTradeLoot(Coins, 4, vec3(0), NoRotation)));
     Pass(0.3);
     loot.Release();
-    Await(factory.SpawnTradeLoot(Coins, 4, vec3(0), NoRotation));
+    ItemInstance& again = Await(factory.SpawnTradeLoot(Coins, 4, vec3(0), NoRotation));
     Pass(1);
     EXPECT_EQ(CountCollected(), 4);
+    SendToCollector(again);
+    Pass(1);
+    EXPECT_EQ(CountCollected(), 8) << "it flies from the pool to the receiver that it had before";
 }
 
 TEST_F(LootTest, ARewardThatIsNoItemGoesToThePlayer) {
