@@ -31,7 +31,7 @@ void MeasureSlowestScreen(benchmark::State& state, bool isFromPool) {
             }
         }
         if (isFromPool) seconds.erase("NewOpenCaseScreen");  // It has a limit of its own, which `case_frame` measures.
-        if (isFromPool) seconds.erase("WallScreen");  // It builds its wall at every show, so each counts as a first.
+        if (isFromPool) seconds.erase("WallScreen");         // It builds a wall at every show: see `wall_screen_open`.
         const auto slowest = std::ranges::max_element(seconds, {}, [](const auto& screen) { return screen.second; });
         state.SetIterationTime(slowest->second);
         state.SetLabel(std::string(slowest->first));

@@ -3,6 +3,7 @@
 #include "bench_suite/game/menu.h"
 #include "engine/input/input.h"
 #include "game/screens/wall/preview/wall_preview.h"
+#include "game/screens/wall/wall_screen.h"
 #include "game/screens/wall/wall_screen_view.h"
 #include "game/wall_meta/wall_manager.h"
 
@@ -27,6 +28,28 @@ void WallScreenDrag(benchmark::State& state) {
     if (preview.RenderCount() - drawnBefore < state.iterations() / 2) state.SkipWithError("The wall did not move.");
 }
 BENCHMARK(WallScreenDrag)->Name("wall_screen_drag")->Iterations(2000)->Unit(benchmark::kMillisecond);
+
+// The longest frame while the screen opens with a whole wall of this level. The best of a few runs counts.
+void WallScreenOpen(benchmark::State& state) {
+    constexpr int Runs = 10;
+    Menu menu;
+    menu.Get<WallManager>().CheatSetAll(static_cast<int>(state.range(0)));
+    const Type& screen = TypeOf<WallScreen>();
+    for (auto _ : state) {
+        double best = 1;
+        for (int run = 0; run < Runs; ++run) {
+            best = std::min(best, menu.Open(screen));
+            menu.Close(screen);
+        }
+        state.SetIterationTime(best);
+    }
+}
+BENCHMARK(WallScreenOpen)
+    ->Name("wall_screen_open")
+    ->DenseRange(1, 5)
+    ->UseManualTime()
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace game

@@ -12,8 +12,8 @@ REGISTER(TopScreen)
 void TopScreen::Describe(Fields<TopScreen>& fields) { FIELDS(_brickPanel, _powerPanel); }
 void TopScreen::OnEnable() {
     AbstractScreen::OnEnable();
-    _brickPanel->SetActive(WallFeature::IsEnabled());
-    _powerPanel->SetActive(!WallFeature::IsEnabled());
+    _brickPanel->SetActive(WallFeatureData::IsEnabled());
+    _powerPanel->SetActive(!WallFeatureData::IsEnabled());
 }
 
 }  // namespace game

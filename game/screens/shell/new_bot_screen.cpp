@@ -46,7 +46,8 @@ void NewBotScreen::OnEnable() {
         _eventsManager->Subscribe<ButtonUnlockEvent>([this](const ButtonUnlockEvent& event) { ButtonUnlock(event); }));
     if (_tutorialManager->IsTutorialSequenceCompleted(Constants::LeaguesTutorialSequenceId))
         _leaguesLock->SetActive(false);
-    if (WallFeature::IsEnabled() && _tutorialManager->IsTutorialSequenceCompleted(Constants::WallTutorialSequenceId))
+    if (WallFeatureData::IsEnabled() &&
+        _tutorialManager->IsTutorialSequenceCompleted(Constants::WallTutorialSequenceId))
         _wallLock->SetActive(false);
 }
 

@@ -240,6 +240,7 @@ void WallScreenView::Refresh() {
     _nextTick = Clock::Current().GetUnscaledTime() + TickSeconds;
     const bool hasJob = _wallManager->JobState() != WallJobState::None;  // This also brings the timers up to date.
     _displayedJob = JobsKey();
+    // The popup's details fade in again when another slot is selected or a level has changed.
     const int32_t presentation = ((_col * 10 + _row) * 397) ^ _hash;
     if (std::exchange(_presentationKey, presentation) != presentation) _detailTween.Restart();
     _preview->SyncGhost(*_wallManager);
@@ -266,6 +267,7 @@ void WallScreenView::Refresh() {
     if (HasSelection() && _popup) FillPopup();
 }
 
+// The key changes when a job begins, becomes ready or is claimed.
 int32_t WallScreenView::JobsKey() const {
     int32_t key = _wallManager->JobCount();
     for (const auto& job : _wallManager->Jobs())

@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "game/services/time/safe_time_service.h"
 
 namespace game {
@@ -64,8 +65,11 @@ void WallClock::Sync() {
 }
 
 Task<> WallClock::SyncAsync() {
-    const bool isAnswered = co_await _service->TrySyncWithServer(_token, TimeSpan::FromSeconds(SyncTimeoutSeconds));
-    _syncing = false;
+    bool isAnswered = false;
+    {
+        const ScopeGuard attemptEnds([this] { _syncing = false; });  // A failure must not prevent all later attempts.
+        isAnswered = co_await _service->TrySyncWithServer(_token, TimeSpan::FromSeconds(SyncTimeoutSeconds));
+    }
     if (isAnswered && !_token.IsCancelled()) OnServerAnchor(_service->UtcNow());
 }
 

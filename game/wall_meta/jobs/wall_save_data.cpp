@@ -98,7 +98,7 @@ void WallSaveData::GrowLegacySlots(const WallLayout& layout) {
 
 void WallSaveData::DropWhatLiesOutside(const WallLayout& layout) {
     const auto isOutside = [&](std::string_view what, int column, int row) {
-        if (layout.HasSlot(column, row)) return false;
+        if (layout.HasSlot(column, row) && layout.Columns[column].Kind != WallColumnKind::Gap) return false;
         Log::Warning(Format("[Wall] {0} at ({1},{2}) lies outside the wall and is dropped", what, column, row));
         return true;
     };

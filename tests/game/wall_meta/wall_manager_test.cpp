@@ -262,8 +262,9 @@ TEST_F(WallManagerTest, ADamagedRecordIsKeptAsideAndStrayJobsAreDropped) {
     EXPECT_EQ(ReadFile(GetFile().string() + ".unreadable2"), Record("", 20));
 
     StartWith(Record(R"("WindowSplit": false, "JobColumn": 99, "TutorialColumn": 2147483647, "TutorialBricks": 7,
-                        "Jobs": [{"Column": -1}, {"Column": 4, "Row": 2}, {"Column": 4, "RemainingTicks": 9e18,
-                                 "ServerAnchorTicks": 9e18, "CreditedSinceAnchorTicks": 9e18}])"));
+                        "Jobs": [{"Column": -1}, {"Column": 3}, {"Column": 4, "Row": 2},
+                                 {"Column": 4, "RemainingTicks": 9e18, "ServerAnchorTicks": 9e18,
+                                  "CreditedSinceAnchorTicks": 9e18}])"));
     Pass(0.1);
     Anchor();
     EXPECT_EQ(Wall().JobCount(), 1);

@@ -49,23 +49,22 @@ void AddBorder(MeshData& mesh, const Quad& outer, const Quad& inner, const Color
     }
 }
 
-// The floor fades into the background, and has a soft dark patch under the wall.
-Color FloorColor(const vec3& point, float halfWidth, const Color& background) {
-    constexpr float FadeDistance = 12, PatchStrength = 0.38f, PatchFalloff = 0.7f, PatchInset = 0.35f;
+// The floor fades into the background, and has a soft dark patch under the wall. `patch` is half the size of its core.
+Color FloorColor(const vec3& point, vec2 patch, const Color& background) {
+    constexpr float FadeDistance = 12, PatchStrength = 0.38f, PatchFalloff = 0.7f;
     const vec2 away(std::abs(point.x), std::abs(point.z));
     const Color base = Lerp(FloorNear, background, SmoothStep(std::max(away.x, away.y) / FadeDistance));
-    const vec2 patch(halfWidth - PatchInset, PatchInset * WallPreview::PreviewDepth());
     const vec2 outside = glm::max(away - patch, 0.f);
     return Lerp(base, FloorUnderWall, PatchStrength * std::exp(-PatchFalloff * glm::dot(outside, outside)));
 }
 
-void GroundQuad(MeshData& mesh, vec2 from, vec2 to, float halfWidth, const Color& background) {
+void GroundQuad(MeshData& mesh, vec2 from, vec2 to, vec2 patch, const Color& background) {
     constexpr float Height = -0.07f;
     const size_t first = mesh.positions.size();
     GlassQuad(mesh, {{{from.x, Height, from.y}, {from.x, Height, to.y}, {to.x, Height, to.y}, {to.x, Height, from.y}}},
               background);
     for (size_t i = first; i < mesh.positions.size(); ++i)
-        mesh.colors[i] = FloorColor(mesh.positions[i], halfWidth, background);
+        mesh.colors[i] = FloorColor(mesh.positions[i], patch, background);
 }
 
 // Returns the material of the wall's effects, changed so that it shows nothing but the colours of a mesh's front faces.
@@ -123,17 +122,18 @@ float WallPreview::ScreenPixel() const { return ViewSizeAt(1).x / 540; }
 void WallPreview::BuildGround() {
     constexpr int Cells = 32;     // each way
     constexpr float Extent = 60;  // The outermost cells stretch so far.
+    constexpr float PatchInset = 0.35f, PatchDepthShare = 0.35f;
     const auto boundary = [](int i) {
         return i == 0 ? -Extent : i == Cells ? Extent : float(i - Cells / 2) * GridSpacing;
     };
-    const float halfWidth = CanonicalBounds().GetWidth() / 2;
+    const vec2 patch(CanonicalBounds().GetWidth() / 2 - PatchInset, PatchDepthShare * PreviewDepth());
     MeshData floor;
     floor.positions.reserve(Cells * Cells * 4);
     floor.colors.reserve(Cells * Cells * 4);
     floor.submeshes[0].reserve(Cells * Cells * 6);
     for (int z = 0; z < Cells; ++z)
         for (int x = 0; x < Cells; ++x)
-            GroundQuad(floor, {boundary(x), boundary(z)}, {boundary(x + 1), boundary(z + 1)}, halfWidth, Background);
+            GroundQuad(floor, {boundary(x), boundary(z)}, {boundary(x + 1), boundary(z + 1)}, patch, Background);
     _groundMesh = std::make_unique<Mesh>(std::move(floor));
     _groundMaterial = CreateGroundMaterial();
     AddMeshObject("WallPreviewGround", *_groundMesh, *_groundMaterial);

@@ -128,6 +128,31 @@ TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallCostsNothingAndIsTakenBackAfterA
     EXPECT_EQ(Get<WallManager>().JobCount(), 1);
 }
 
+struct FullWallTutorialTest : MenuTutorialsTest {
+    // The player meets the tutorial with a wall whose slots all have this level, and can leave the screen afterwards.
+    void PassWithLevel(int level) {
+        PlayAfterFirstDuel("given due Wall Tutorial\n given wins 2\n wait-for-menu");
+        Get<WallManager>().CheatSetAll(level);
+        Play(R"(
+            repeat
+                play-on
+            until-passed 30 Wall Tutorial
+            wait 1
+            expect-not Tutor)");
+    }
+};
+
+TEST_F(FullWallTutorialTest, TheFreeBuildIsAnUpgradeWhenNoSlotIsEmpty) {
+    PassWithLevel(4);
+    EXPECT_TRUE(Get<WallManager>().AnyReady());
+}
+
+TEST_F(FullWallTutorialTest, BuildingIsSkippedWhenTheWallIsFinished) {
+    PassWithLevel(5);
+    EXPECT_EQ(Get<WallManager>().JobCount(), 0);
+    Play("tap ButtonsPanel/Home\n wait-for Safe/Play");
+}
+
 TEST_F(MenuTutorialsTest, TheRareCaseIsAGiftAndASecondOneTakesAKey) {
     PlayAfterFirstDuel(R"(
         given due Open Rare Case Tutorial

@@ -175,6 +175,22 @@ TEST_F(WallScreenTest, TheTopBarDoesNotOutliveTheMenu) {
     EXPECT_FALSE(ui().ContainsUiElement<TopLevelScreen>());
 }
 
+TEST_F(WallScreenTest, TheMenuMayGoWhileABlockSettlesAndThePopupIsOpen) {
+    wall().StartUpgrade(1, 0);
+    wall().CheatFinishJob();
+    OpenWall();
+    view().SelectSlot(1, 0, true);
+    view().SelectSlot(2, 0, false);
+    Play("wait-shown Window/Confirm");
+    preview().SetView(4, {50, 0});  // The view snaps back into its limits while it is taken apart.
+    Scenes::Current().Unload(*ui().GetUiElement<WallScreen>()->GetObject().GetScene());
+    Pass(0.5);
+    wall().AddBricks(1);
+    EXPECT_FALSE(WallScreenView::Current());
+    EXPECT_FALSE(Find("WallPreviewRig"));
+    EXPECT_FALSE(ui().ContainsUiElement<WallPopupView>());
+}
+
 TEST_F(WallScreenTest, TheHomeScreenAndTheTabTellOfTheWall) {
     Play("wait 0.6\n expect ButtonsPanel/Wall/Badge\n expect-not \"Wall job/Button\"");
     wall().StartUpgrade(5, 1);
