@@ -72,9 +72,9 @@ void Canvas::OnEnable() {
     Ui& ui = Ui::Current();
     ui._canvases.push_back(this);
     ui.MarkChanged();
-    // A canvas that overrides its sorting may belong to a template that is about to be put below another canvas. It
-    // keeps its layout, and the next update fits it if it is still a root then.
-    if (IsRoot() && !_overridesSorting) FitToScreen();
+    // A canvas that overrides its sorting or lies in another rectangle may belong to a screen that is about to be put
+    // below another canvas. It keeps its layout, and the next update fits it if it is still a root then.
+    if (IsRoot() && !_overridesSorting && !Is<RectTransform>(GetTransform().GetParent())) FitToScreen();
     // Nothing fits a canvas in the world, so its rectangle and those below it are worked out here.
     if (_place == Place::World) GetRect().SetSizeDelta(GetRect().GetSizeDelta());
 }

@@ -50,6 +50,8 @@ Task<> PopupsController::RunFinalSequence(CancelToken token) {
 Task<> PopupsController::ShowRoad(CancelToken token) {
     Ref<RoadmapScreen> road;
     if (_arenaManager->CanGetArenaReward() && !_isForce) {
+        // A popup has freed the input. A duel that began during this wait would run behind the road's cases.
+        BlockInput(true);
         co_await WaitForFlyIns(token);
         road = co_await _uiManager->ShowUiElement<RoadmapScreen>(UiLayers::Screens);
         token.Check();

@@ -88,7 +88,7 @@ struct MenuRewardsTest : MenuTest {
         EXPECT_EQ(AmountOf(Constants::ExpItemId), experience);
         EXPECT_EQ(CountToken(Constants::GetShotgunTokenId), int(openedCases.count("ShotgunCase")));
         EXPECT_EQ(CountToken(Constants::GetRocketTokenId), int(openedCases.count("RocketCase")));
-        EXPECT_EQ(CountToken(Constants::OpenRareBoosterTokenId), int(openedCases.count("IronCase")));
+        EXPECT_EQ(CountToken(UID::Hash("OpenIronCase")), int(openedCases.count("IronCase")));
         EXPECT_FALSE(ui().LockedByPopupQueue);
     }
     void ExpectTheFirstSectionPaidOnce() {
@@ -119,6 +119,23 @@ TEST_F(MenuRewardsTest, FastTapsAllThroughTheArenaRoadPayItOnce) {
     EXPECT_EQ(*Get<CasesManager>().CasesOpeningsCounts().Find(UID::Hash("WoodenCase")), 1);
     EXPECT_NEAR(AmountOf(Constants::SoftCurrencyId), 640, 10);
     EXPECT_FALSE(ui().ContainsUiElement<RoadmapScreen>());
+}
+
+// The experience of the case still flies when the player has closed the popup, and the road waits for it.
+TEST_F(MenuRewardsTest, NoDuelBeginsBetweenAPopupAndTheRoad) {
+    Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+    Get<CasesManager>().AddCaseToQueue(UID::Hash("WoodenCase"));
+    Win(25);
+    Enter();
+    Play(R"(
+        repeat
+            tap-at 270 480
+        until-pressable Window/Close 60
+        tap Window/Close
+        repeat
+            expect-blocked Safe/Play
+            wait 0.05
+        until Exit 10)");
 }
 
 TEST_F(MenuRewardsTest, ComingBackToTheGameDoesNotDoubleAQueuedWeaponCase) {

@@ -31,10 +31,11 @@ struct FirstHourTest : GameTest {
         const TutorialSequence* sequence = Tutorials().GetActiveTutorialSequence();
         return sequence ? sequence->Id() + "/" + Tutorials().ActiveTutorialStepId() : "";
     }
-    // The black market opens only for a player who looks for it.
+    // The black market opens only for a player who looks for it, and samples are no part of the game.
     std::vector<const TutorialSequence*> GetCareer() {
         auto sequences = Tutorials().GetConfig().TutorialSequences();
         std::erase(sequences, Tutorials().GetTutorialSequence("Black Market Tutorial"));
+        std::erase_if(sequences, [](const auto* sequence) { return sequence->Id().starts_with("Sample:"); });
         return sequences;
     }
     bool IsThrough() {

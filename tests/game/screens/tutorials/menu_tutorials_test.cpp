@@ -1,11 +1,16 @@
 // The real tutorials, for players who don't take the usual way. first_hour_test.cpp follows the usual one.
+#include "engine/base/format.h"
+#include "engine/base/random.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/rect_transform.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/screens/tutorials/tutorial_controllers.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/tutorial/tutor_screen.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui/framework/ui_manager.h"
 #include "game/wall_meta/wall_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
@@ -153,16 +158,39 @@ TEST_F(FullWallTutorialTest, BuildingIsSkippedWhenTheWallIsFinished) {
     Play("tap ButtonsPanel/Home\n wait-for Safe/Play");
 }
 
-TEST_F(MenuTutorialsTest, TheRareCaseIsAGiftAndASecondOneTakesAKey) {
+// The wall's tutorial leaves a canvas on the speech of the overlay, which the next tutorial takes from the pool.
+TEST_F(MenuTutorialsTest, TheSpeechKeepsItsPlaceAfterTheTutorialOfTheWall) {
+    PlayAfterFirstDuel(R"(
+        given due Wall Tutorial
+        given due Market Tutorial
+        given wins 2
+        repeat
+            play-on
+        until Tutor 30
+        wait 0.3)");
+    const auto getSpeech = [&] { return Get<UiManager>().GetUiElement<TutorScreen>()->TextPanel(); };
+    ASSERT_FALSE(HasFailure());
+    const vec2 size = getSpeech()->GetSize();
+    Play("repeat\n play-on\n until-passed 30 Wall Tutorial");
+    Get<TokensManager>().RegisterToken(Constants::MarketTutorialTokenId);
+    Play("repeat\n play-on\n until Tutor 30");
+    ASSERT_FALSE(HasFailure());
+    EXPECT_EQ(getSpeech()->GetSize(), size);
+    EXPECT_EQ(getSpeech()->GetAnchoredPosition().x, 0);
+}
+
+TEST_F(MenuTutorialsTest, TheRareCaseIsAGiftDespiteEarlierOnesAndASecondOneTakesAKey) {
     PlayAfterFirstDuel(R"(
         given due Open Rare Case Tutorial
         given token ClaimArenaRewardTokenId 2
         given item SilverKey 2
+        given case IronCase
         repeat
             play-on
         until-passed 90 Open Rare Case Tutorial
         tap-through
-        expect-token OpenRareBoosterTokenId 2
+        expect-token OpenRareBoosterTokenId 1
+        expect-token OpenIronCase 3
         expect-item SilverKey 1)");
 }
 
@@ -195,6 +223,37 @@ TEST_F(MenuTutorialsTest, TheBlackMarketLeadsToAPickAndBeginsAgainAfterAKill) {
         expect-passed Black Market Tutorial
         wait-for BlackMarketScreen/Window/Close 1
         expect-text Content/Count 1/2 selected)");
+}
+
+TEST_F(MenuTutorialsTest, TheBlackMarketSurvivesRandomTaps) {
+    constexpr int Taps = 60;
+    PlayAfterFirstDuel("given due Black Market Tutorial\n tap-through\n slow-loads 4\n open BlackMarketScreen");
+    RandomStream random(1);
+    const glm::ivec2 screen = application->screen.size;
+    for (int tap = 0; tap < Taps && Tutorials().GetActiveTutorialSequence(); ++tap) {
+        const int x = random.Range(0, screen.x), y = random.Range(0, screen.y);
+        Play(Format("tap-at {0} {1}", x, y));
+    }
+    Play(R"(
+        repeat
+            play-on
+        until-passed 30 Black Market Tutorial
+        wait 1
+        expect-not Tutor)");
+}
+
+// The game's own sequences wait for the menu's rest first, and the director lets go at that step already.
+TEST_F(MenuTutorialsTest, TheDirectorBlocksTheInputUntilAnUnlockPopupHasLoaded) {
+    PlayAfterFirstDuel("given due Wall Tutorial\n given wins 2\n slow-loads 20");
+    ReadAuthored(R"({ "_tutorialSteps": ["Wait For Popups", "Wall: Unlock"] })",
+                 const_cast<TutorialSequence&>(*Tutorials().GetTutorialSequence("Wall Tutorial")));
+    for (int frame = 0; frame < 3000 && Tutorials().ActiveTutorialStepId() != "Wall: Unlock"; ++frame)
+        application->Frame();
+    Pass(0.1);
+    Play("expect-not Unlock/Close");
+    EXPECT_TRUE(Get<UiManager>().LockedByPopupQueue);
+    Play("wait-shown Unlock/Close 2\n wait 0.1");
+    EXPECT_FALSE(Get<UiManager>().LockedByPopupQueue);
 }
 
 TEST_F(MenuTutorialsTest, TheBlackMarketKeepsNobodyWaitingWhenItsTurnComesTooLate) {
