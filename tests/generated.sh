@@ -20,6 +20,7 @@ refuses "Output directory cannot be null or empty." class "" "" FloatAttribute
 refuses "New class name cannot be null or empty." class "$folder/a" "" FloatAttribute
 refuses "is no identifier" class "$folder/a" ../Escape FloatAttribute
 refuses "is no identifier" simple "$folder/a" "Two Words" FloatAttribute float
+refuses "is no identifier" class "$folder/a" while FloatAttribute
 refuses "(attributeType)" handler "$folder" NoSuchAttribute
 refuses "can't be written" handler "$folder/missing" PowerAttribute
 [ -z "$(ls -A "$folder")" ] || { echo "A refused command wrote files."; status=1; }

@@ -62,10 +62,15 @@ void RequireFolder(const fs::path& folder) {
 
 // A class's name also becomes that of its files, so anything else could write outside the folder.
 void RequireIdentifier(const std::string& name, const std::string& argument) {
-    static const std::set<std::string> keywords{
-        "auto",      "bool", "char",    "class",  "const",  "delete", "double",   "enum", "float", "int", "long",
-        "namespace", "new",  "private", "public", "static", "struct", "template", "this", "union", "void"};
-    const bool isIdentifier = std::regex_match(name, std::regex(R"([A-Za-z_]\w*)")) && !keywords.contains(name);
+    static const std::regex keyword(
+        "alignas|alignof|and|and_eq|asm|auto|bitand|bitor|bool|break|case|catch|char|char8_t|char16_t|char32_t|"
+        "class|compl|concept|const|consteval|constexpr|constinit|const_cast|continue|co_await|co_return|co_yield|"
+        "decltype|default|delete|do|double|dynamic_cast|else|enum|explicit|export|extern|false|float|for|friend|"
+        "goto|if|inline|int|long|mutable|namespace|new|noexcept|not|not_eq|nullptr|operator|or|or_eq|private|"
+        "protected|public|register|reinterpret_cast|requires|return|short|signed|sizeof|static|static_assert|"
+        "static_cast|struct|switch|template|this|thread_local|throw|true|try|typedef|typeid|typename|union|"
+        "unsigned|using|virtual|void|volatile|wchar_t|while|xor|xor_eq");
+    const bool isIdentifier = std::regex_match(name, std::regex(R"([A-Za-z_]\w*)")) && !std::regex_match(name, keyword);
     Require(isIdentifier, '"' + name + "\" is no identifier.", argument);
 }
 
@@ -103,10 +108,22 @@ void WriteClass(const fs::path& folder, const std::string& className, const std:
               "#include \"" + name + ".h\"\n\n#include \"engine/base/register.h\"\n\n" + registration);
 }
 
-// Returns the headers of a class and of its ancestors below the root class, in alphabetical order.
-Lines CollectHeaders(const ClassIndex& classes, const ClassInfo& info, std::set<std::string> headers = {}) {
-    for (const ClassInfo* ancestor : classes.GetLineage(info))
-        if (ancestor->name != "Object") headers.insert(ancestor->header);
+// Adds the headers of a class, of its ancestors below the root class, and of the classes in their template arguments.
+void AddHeaders(const ClassIndex& classes, const ClassInfo* info, std::set<const ClassInfo*>& visited,
+                std::set<std::string>& headers) {
+    static const std::regex word(R"(\w+)");
+    if (!info || info->name == "Object" || !visited.insert(info).second) return;
+    headers.insert(info->header);
+    AddHeaders(classes, classes.Find(info->base), visited, headers);
+    for (const std::string& argument : info->baseArguments)
+        for (std::sregex_iterator match(argument.begin(), argument.end(), word), end; match != end; ++match)
+            AddHeaders(classes, classes.Find(match->str()), visited, headers);
+}
+
+// Returns the given headers and those that the class needs, in alphabetical order.
+Lines CollectHeaders(const ClassIndex& classes, const ClassInfo& info, std::set<std::string> headers) {
+    std::set<const ClassInfo*> visited;
+    AddHeaders(classes, &info, visited, headers);
     return {headers.begin(), headers.end()};
 }
 

@@ -44,11 +44,11 @@ public:
     void Initialize(CheatBase& cheat) override {
         BaseCheatView::Initialize(cheat);
         WhileAlive(_loadButton->OnButtonClick.Subscribe([this](Button&) { LoadSelected(); }));
-        WhileAlive(_dropdown->OnChanged.Subscribe([this](int) { CheckSavesCount(); }));
         WhileAlive(_toggleAuto->OnChanged.Subscribe([this](bool isOn) {
             if (const LoadContainer* selected = GetSelected()) selected->SetAutoload(isOn);
         }));
         ShowSaves();
+        ShowAutoload();
     }
 
 protected:
@@ -70,9 +70,14 @@ protected:
         CheckSavesCount();
     }
 
-    virtual void CheckSavesCount() {
+    // Choosing another snapshot doesn't move the switch, so the tester can switch off whichever one is loaded.
+    void ShowAutoload() {
         const LoadContainer* selected = GetSelected();
         _toggleAuto->SetOn(selected && selected->Autoload(), Notify::No);
+    }
+
+    virtual void CheckSavesCount() {
+        const LoadContainer* selected = GetSelected();
         _toggleAuto->GetObject().SetActive(selected);
         _loadButton->SetActive(selected);
     }
@@ -104,6 +109,7 @@ private:
     void Construct(Needs needs) { needs(_cheatsManager); }
 
     void CheckSavesCount() override {
+        ShowAutoload();
         Base::CheckSavesCount();
         _deleteButton->SetActive(GetSelected());
     }

@@ -86,7 +86,11 @@ void LoadContainer::LoadSaves(bool preload) const {
     } catch (const FormatError& error) {
         return Log::Error(Format("{0} is no snapshot of the saves, so nothing is loaded. {1}", FileName, error.what()));
     }
-    _databaseManager->ReplaceSaves(files, preload ? DatabaseManager::Then::GoOn : DatabaseManager::Then::Close);
+    try {
+        _databaseManager->ReplaceSaves(files, preload ? DatabaseManager::Then::GoOn : DatabaseManager::Then::Close);
+    } catch (const fs::filesystem_error& error) {
+        return Log::Error(Format("Failed to write file {0}: {1}", error.path1().filename().string(), error.what()));
+    }
     if (!preload) Application::Current().Quit();
 }
 

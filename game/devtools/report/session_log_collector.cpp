@@ -8,6 +8,7 @@
 #include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
+#include "game/devtools/report/masking.h"
 #include "game/services/saves/database_manager.h"
 
 namespace game {
@@ -132,7 +133,7 @@ std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
         if (std::exchange(entry.lacksStamp, false)) entry.text.insert(0, GetStamp(entry.time, _clock->GetTimeZone()));
         lines.append(entry.text).push_back('\n');
     }
-    return lines;
+    return WithoutHomeFolder(lines);
 }
 
 void SessionLogCollector::PersistCurrentSessionLog() {
@@ -175,7 +176,7 @@ std::string SessionLogCollector::ReadPreviousSession() const {
         const std::string lines = ReadFile(file);
         return lines.empty() || lines.ends_with('\n') ? lines : lines + '\n';
     } catch (const std::exception& error) {
-        return Format("Could not read the persisted session log: {0}\n", error.what());
+        return Format("Could not read the persisted session log: {0}\n", WithoutHomeFolder(error.what()));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/strings.h"
 #include "engine/device/system.h"
 #include "engine/tasks/waits.h"
+#include "game/devtools/report/masking.h"
 #include "game/devtools/report/support_report_config.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -151,11 +152,15 @@ Task<bool> SupportReportManager::GatherAndSend(SupportReportData userReport) {
     const std::filesystem::path saves = ReportSave::SaveAsSingleFile(*_databaseManager);
     const std::filesystem::path picture =
         co_await _config->ScreenshotFileTaker->TakeAndSaveScreenshot(userReport.UserScreenshotPath);
-    if (!co_await _config->TelegramReporter->SendReportAsync(FormatedReport(userReport), picture, logs, saves))
+    // The run log goes out with later reports and with a tester's share, so it must not say who wrote this one. The
+    // address comes first, because it may contain the name.
+    const std::vector<std::string> identity{userReport.UserEmail, userReport.UserName};
+    if (!co_await _config->TelegramReporter->SendReportAsync(FormatedReport(userReport), picture, logs, saves,
+                                                             identity))
         co_return false;
 
-    // The run log goes out with later reports and with a tester's share, so it must not say who wrote this one.
     userReport.UserName = userReport.UserEmail = "(left out)";
+    userReport.UserDescription = Masked(userReport.UserDescription, identity);
     Log::Info("Report submitted with description: " + FormatedReport(userReport) + "\nLog file path: " + logs.string() +
               "\nScreenshot path: " + picture.string() + "\nSave file path: " + saves.string());
     co_return true;

@@ -7,6 +7,7 @@
 #include "engine/base/register.h"
 #include "engine/base/strings.h"
 #include "engine/device/local_settings.h"
+#include "game/devtools/report/masking.h"
 
 namespace game {
 
@@ -15,15 +16,6 @@ namespace {
 constexpr std::string_view AddressSetting = "chatServiceAddress";
 
 bool IsAccepted(const HttpAnswer& answer) { return answer.status > 0 && answer.status < 400; }
-
-// A server's error page may repeat the address or the headers that it was sent.
-std::string Without(std::string_view secret, std::string text) {
-    constexpr std::string_view Mask = "***";
-    if (secret.empty()) return text;
-    for (size_t place = 0; (place = text.find(secret, place)) != text.npos; place += Mask.size())
-        text.replace(place, secret.size(), Mask);
-    return text;
-}
 
 int64_t ReadMessageId(const std::string& body) {
     try {
@@ -78,9 +70,11 @@ Task<bool> ChatBot::SendDocumentsAsync(std::vector<std::filesystem::path> files)
 
     const HttpAnswer answer = co_await Post(std::move(form), "/sendMediaGroup", _filesTimeoutSeconds);
     if (IsAccepted(answer)) co_return true;
-    // The transport's own error text would name the address.
+    // The transport's own error text would name the address. An error page may repeat it too, with the colon between
+    // the bot's number and its key escaped.
+    const std::string token = LocalSettings::Get(botToken), key = token.substr(token.rfind(':') + 1);
     Log::Error(answer.body.empty() ? Format("The chat service didn't take the files (status {0}).", answer.status)
-                                   : Without(LocalSettings::Get(botToken), answer.body));
+                                   : Masked(answer.body, {token, key}));
     co_return false;
 }
 
@@ -88,17 +82,19 @@ REGISTER(TelegramReporter)
 void TelegramReporter::Describe(Fields<TelegramReporter>& fields) { FIELDS(aiWorkerUrl, aiWorkerSecret); }
 
 Task<bool> TelegramReporter::SendReportAsync(std::string comment, std::filesystem::path screenshotPath,
-                                             std::filesystem::path logsPath, std::filesystem::path savesPath) {
+                                             std::filesystem::path logsPath, std::filesystem::path savesPath,
+                                             std::vector<std::string> privateTexts) {
     TelegramSendResult text{.Success = true};
     if (!comment.empty()) {
         text = co_await SendTextOnlyAsync(comment);
-        SendToAIWorkerAsync(comment, text.MessageId).Forget();
+        SendToAIWorkerAsync(comment, text.MessageId, std::move(privateTexts)).Forget();
     }
     const bool areFilesAccepted = co_await SendDocumentsAsync({screenshotPath, logsPath, savesPath});
-    co_return areFilesAccepted&& text.Success;
+    co_return text.Success ? areFilesAccepted : false;
 }
 
-Task<> TelegramReporter::SendToAIWorkerAsync(std::string reportText, int64_t reportMessageId) {
+Task<> TelegramReporter::SendToAIWorkerAsync(std::string reportText, int64_t reportMessageId,
+                                             std::vector<std::string> privateTexts) {
     const std::string address = LocalSettings::Get(aiWorkerUrl), secret = LocalSettings::Get(aiWorkerSecret);
     if (address.empty() || secret.empty()) co_return;
     const Json payload = Json::Map{{"text", reportText}, {"report_message_id", reportMessageId}};
@@ -109,7 +105,9 @@ Task<> TelegramReporter::SendToAIWorkerAsync(std::string reportText, int64_t rep
                              .body = ToText(payload),
                              .timeout = _textTimeoutSeconds,
                              .followsRedirects = false});
-    if (!IsAccepted(answer)) Log::Info("AI worker request failed: " + Without(secret, answer.body));
+    if (IsAccepted(answer)) co_return;
+    // A refusal may quote the headers and the text that it refuses.
+    Log::Info("AI worker request failed: " + Masked(Masked(answer.body, {secret}), privateTexts));
 }
 
 }  // namespace game

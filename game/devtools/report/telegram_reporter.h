@@ -49,12 +49,14 @@ class TelegramReporter : public ChatBot {
     static void Describe(Fields<TelegramReporter>& fields);
 
 public:
-    // Returns true when both the text and the files were accepted. Any path may be empty.
+    // Returns true when both the text and the files were accepted. Any path may be empty. `privateTexts` are the
+    // pieces of the comment that must not be logged.
     Task<bool> SendReportAsync(std::string comment, std::filesystem::path screenshotPath,
-                               std::filesystem::path logsPath, std::filesystem::path savesPath);
+                               std::filesystem::path logsPath, std::filesystem::path savesPath,
+                               std::vector<std::string> privateTexts);
 
 private:
-    Task<> SendToAIWorkerAsync(std::string reportText, int64_t reportMessageId);
+    Task<> SendToAIWorkerAsync(std::string reportText, int64_t reportMessageId, std::vector<std::string> privateTexts);
 
     // These are the names of local settings too.
     std::string aiWorkerUrl;

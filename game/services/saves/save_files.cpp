@@ -21,6 +21,14 @@ fs::path MakeWritable(fs::path path) {
     return path;
 }
 
+// Returns the names of the save files that lie directly in the folder.
+std::vector<fs::path> ListSaves(const fs::path& folder) {
+    std::vector<fs::path> files = ListFiles(folder);
+    std::erase_if(
+        files, [](const fs::path& file) { return file.extension() != SaveFiles::Extension || file.has_parent_path(); });
+    return files;
+}
+
 }  // namespace
 
 bool SaveFiles::IsKey(std::string_view key) {
@@ -81,21 +89,26 @@ void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
 PackedFiles SaveFiles::ReadAll() {
     RecoverPendingWriteBatch();
     PackedFiles files;
-    for (const fs::path& file : ListFiles(_folder))
-        if (file.extension() == Extension && !file.has_parent_path()) files[file.string()] = ReadFile(_folder / file);
+    for (const fs::path& file : ListSaves(_folder)) files[file.string()] = ReadFile(_folder / file);
     return files;
 }
 
 void SaveFiles::WriteAll(const PackedFiles& files) {
     RecoverPendingWriteBatch();
     std::vector<FileContent> contents;
-    for (const auto& [name, content] : files) contents.push_back({_folder / name, content});
+    for (const auto& [name, content] : files) contents.push_back({MakeWritable(_folder / name), content});
     ReplaceFiles(contents);
 }
 
 void SaveFiles::RemoveAllBut(const PackedFiles& files) {
-    for (const auto& [name, _] : ReadAll())
-        if (!files.Contains(name)) fs::remove(_folder / name);
+    RecoverPendingWriteBatch();
+    for (const fs::path& name : ListSaves(_folder)) {
+        if (files.Contains(name.string())) continue;
+        std::error_code error;
+        fs::remove(_folder / name, error);
+        if (error)
+            Log::Error(Format("Failed to delete file: {0} Exception: {1}", (_folder / name).string(), error.message()));
+    }
 }
 
 void SaveFiles::RecoverPendingWriteBatch() {

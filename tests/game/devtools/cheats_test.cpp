@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/base/files.h"
 #include "engine/base/settings_store.h"
 #include "engine/content/content.h"
 #include "engine/ui/groups.h"
@@ -171,6 +172,32 @@ TEST_F(FirstDuelCheatsTest, TheRunningTutorialIsSkipped) {
     CheatsTest::Use(CheatsTest::Find("CheatSkipTutorials"));
     EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted("Game Tutorial"));
 }
+
+TEST_F(FirstDuelCheatsTest, AllTutorialsArePassedAtOnce) {
+    AddAll();
+    Start();
+    CheatsTest::Use(CheatsTest::Find("CheatCompleteTutorials"));
+    TutorialManager& tutorials = Get<TutorialManager>();
+    for (const TutorialSequence* sequence : tutorials.GetConfig().TutorialSequences())
+        EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(sequence->Id())) << sequence->Id();
+}
+
+struct SampleByCheatTest : CheatsTest {
+    // Plays the sample's own script, as far as that goes without a restart, and leaves for the menu.
+    void PlayFromTheMenu(std::string_view title, const std::string& name) {
+        const std::string script = ReadFile(settings.content / "../tests/runs/samples" / (name + ".txt"));
+        Use(Find("CheatGoToScene", title));
+        Play("wait-shown LoadingScreen\n wait-gone LoadingScreen\n" + script.substr(0, script.find("\nrestart")));
+        Use(Find("CheatGoToScene", "menu"));
+        Play("wait-for Safe/Play");
+    }
+};
+
+TEST_F(SampleByCheatTest, Skirmish) { PlayFromTheMenu("Skirmish", "skirmish"); }
+TEST_F(SampleByCheatTest, Ballistics) { PlayFromTheMenu("Ballistics", "ballistics"); }
+TEST_F(SampleByCheatTest, Digging) { PlayFromTheMenu("Digging", "digging"); }
+TEST_F(SampleByCheatTest, OldCover) { PlayFromTheMenu("Old cover", "old_cover"); }
+TEST_F(SampleByCheatTest, Gadgets) { PlayFromTheMenu("Gadgets", "gadgets"); }
 
 TEST_F(CheatsTest, EachSampleIsReachedAndLeftAgain) {
     for (const auto& cheat : GetConfig().Cheats()) {

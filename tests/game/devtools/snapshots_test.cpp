@@ -104,6 +104,18 @@ TEST_F(SnapshotsTest, AFailedSnapshotKeepsTheOlderOne) {
     EXPECT_EQ(ReadFile(folder.path / "game.txt"), older);
 }
 
+TEST_F(SnapshotsTest, ALoadThatCannotWriteSaysSoAndKeepsTheSaves) {
+    SetScore(5);
+    TakeSnapshot("game");
+    Saves().ProvideImmediatly("later", 1);
+    const std::string before = Saves().PackSaves();
+    fs::create_directory(folder.path / "QuickSaves.database.tmp");
+    ExpectError("Failed to write file QuickSaves.database");
+    List()[0].Load();
+    EXPECT_FALSE(application->IsQuitting());
+    EXPECT_EQ(Saves().PackSaves(), before);
+}
+
 TEST_F(SnapshotsTest, TheChosenSnapshotIsLoadedAtEveryStartUntilTheCheatsAreReset) {
     SetScore(5);
     TakeSnapshot("game");
@@ -144,6 +156,7 @@ TEST_F(SnapshotsTest, AWipeLeavesTheSnapshotsAndNoSave) {
     SetScore(5);
     TakeSnapshot("game");
     Saves().ProvideByQueue("queued", 1);
+    fs::create_symlink("/proc/self/mem", folder.path / "A save that can't be read.database");
     GetCheat<CheatClearCurrentSave>().Use();
     Restart();
     EXPECT_FALSE(Saves().ContainQuickSave("score"));

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/base/files.h"
+#include "engine/base/scope_guard.h"
 #include "engine/content/content.h"
 #include "engine/device/local_settings.h"
 #include "game/devtools/cheats/cheat_kinds.h"
@@ -97,7 +98,7 @@ TEST_F(SupportReportTest, AReportArrivesWithItsTextPictureLogsAndSaves) {
 TEST_F(SupportReportTest, TheOutcomeTellsWhatTheServerDidAndTheTokenIsNeverLogged) {
     EXPECT_EQ(Submit(), ReportOutcome::NoAddress);
 
-    const std::string echo = "No such page: /bot" + std::string(Token) + "/sendMediaGroup";
+    const std::string echo = "No such page: /bot" + std::string(Token) + "/sendMediaGroup (4711%3As3cr3t-t0ken)";
     WebServer chat({Answer(200, "nonsense"), Answer(200, ""), Answer(403, ""), Answer(200, ""), Answer(200, "{}"),
                     Answer(404, echo)});
     SendTo(chat.address);
@@ -105,7 +106,7 @@ TEST_F(SupportReportTest, TheOutcomeTellsWhatTheServerDidAndTheTokenIsNeverLogge
     EXPECT_THAT(log, HasSubstr("Failed to parse Telegram sendMessage response for message_id"));
     EXPECT_THAT(chat.GetRequests(), HasSubstr("name=\"file0\"; filename=\"SupportReportLogs.txt\""));
     EXPECT_EQ(Submit(), ReportOutcome::Failed);
-    ExpectError("No such page: /bot***/sendMediaGroup");
+    ExpectError("No such page: /bot***/sendMediaGroup (4711%3A***)");
     EXPECT_EQ(Submit(), ReportOutcome::Failed);
 
     // The server has no more answers, and leaves each request waiting.
@@ -116,6 +117,23 @@ TEST_F(SupportReportTest, TheOutcomeTellsWhatTheServerDidAndTheTokenIsNeverLogge
 
     for (const std::string& text : {log, ReadRunLog(), Read("SupportReportLogs.txt"), Read("ReportSave.txt")})
         EXPECT_THAT(text, AllOf(Not(HasSubstr(Token)), Not(HasSubstr("127.0.0.1"))));
+}
+
+TEST_F(SupportReportTest, NeitherARefusalNorADescriptionNorAPathTellsTheLogWhoThePlayerIs) {
+    WebServer chat({Answer(200, "{}"), Answer(200, "{}")}),
+        ingest({Answer(422, R"({"refused": "\u0410\u0434\u0430 \"B\"\nada@example.org", "header": "hush"})")});
+    SendTo(chat.address);
+    LocalSettings::Set("ingestAddress", ingest.address);
+    LocalSettings::Set("ingestSecret", "hush");
+    const std::string name = "Ада \"B\"";
+    const auto report = Reports().SubmitReport({name, "ada@example.org", "Answer " + name + " at ada@example.org", ""});
+    WaitUntil([&] { return report.IsDone() && log.find("AI worker") != log.npos; });
+
+    const char* const home = std::getenv("HOME");
+    const ScopeGuard restoresHome([before = std::string(home ? home : "")] { setenv("HOME", before.c_str(), true); });
+    setenv("HOME", folder.path.c_str(), true);
+    EXPECT_THAT(ReadRunLog(), AllOf(HasSubstr(R"(request failed: {"refused":"***\n***","header":"***"})"),
+                                    HasSubstr("Answer *** at ***\nLog file path: ~/SupportReportLogs.txt\n")));
 }
 
 TEST_F(SupportReportTest, WithoutThePlayersPictureTheScreenIsTaken) {
