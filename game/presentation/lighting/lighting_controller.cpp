@@ -10,6 +10,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/scene/transform.h"
+#include "game/services/saves/database_manager.h"
 
 namespace game {
 
@@ -113,6 +114,7 @@ void LightingController::OnEndCameraRendering(const Camera& rendered) {
 
 // Without a screen nothing has been revealed, so the fog is saved as it was loaded.
 void LightingController::Save() {
+    if (DatabaseManager::IsClosed()) return;
     if (Graphics& graphics = Graphics::Current(); graphics.IsOpen()) {
         graphics.ReadBack(_fogOfWarTexture);
         std::ranges::copy(_fogOfWarTexture.GetPixels(), _saveLoadTexture.EditPixels().begin());

@@ -248,6 +248,11 @@ void DatabaseManager::ReplaceSaves(const PackedFiles& files, Then then) {
     _isClosed = then == Then::Close;
 }
 
+bool DatabaseManager::IsClosed() {
+    const auto* saves = Application::Current().container->Find<DatabaseManager>();
+    return saves && saves->_isClosed;
+}
+
 Task<bool> DatabaseManager::TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged) {
     try {
         _files->RecoverPendingWriteBatch();

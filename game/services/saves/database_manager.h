@@ -142,6 +142,8 @@ public:
     // managers still hold the old records.
     enum class Then { GoOn, Close };
     void ReplaceSaves(const PackedFiles& files, Then then);
+    // Tells whether this run saves nothing any more. Whoever writes a ".database" file by itself asks this first.
+    static bool IsClosed();
     // These support an older format: they merge some of the save files into one, and split such a file again.
     Task<bool> TryMergeSaveFiles(std::vector<std::string> names, std::filesystem::path merged);
     Task<bool> TrySplitSaveFile(std::filesystem::path merged);

@@ -14,6 +14,7 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/unit_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/units/shapes/interactive_shapes_manager.h"
 #include "game/units/shapes/shape_attributes.h"
@@ -161,6 +162,7 @@ static void WriteShapeFile(const std::filesystem::path& path, const std::string&
 }
 
 Task<> InteractiveShapeController::Save() {
+    if (DatabaseManager::IsClosed()) co_return;
     _isSaveDue = true;
     if (_write.valid()) co_return;
     while (std::exchange(_isSaveDue, false)) {
@@ -181,7 +183,7 @@ void InteractiveShapeController::FinishWrite() {
 
 void InteractiveShapeController::OnDestroy() {
     FinishWrite();
-    if (_isSaveDue) WriteShapeFile(SaveFilePath(), GetRawData());
+    if (_isSaveDue && !DatabaseManager::IsClosed()) WriteShapeFile(SaveFilePath(), GetRawData());
 }
 
 // ---- absorbing

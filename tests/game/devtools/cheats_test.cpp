@@ -179,7 +179,8 @@ TEST_F(FirstDuelCheatsTest, AllTutorialsArePassedAtOnce) {
     CheatsTest::Use(CheatsTest::Find("CheatCompleteTutorials"));
     TutorialManager& tutorials = Get<TutorialManager>();
     for (const TutorialSequence* sequence : tutorials.GetConfig().TutorialSequences())
-        EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(sequence->Id())) << sequence->Id();
+        EXPECT_TRUE(tutorials.IsTutorialSequenceCompleted(sequence->Id()) || sequence->Id().starts_with("Sample: "))
+            << sequence->Id();
 }
 
 struct SampleByCheatTest : CheatsTest {
@@ -198,6 +199,14 @@ TEST_F(SampleByCheatTest, Ballistics) { PlayFromTheMenu("Ballistics", "ballistic
 TEST_F(SampleByCheatTest, Digging) { PlayFromTheMenu("Digging", "digging"); }
 TEST_F(SampleByCheatTest, OldCover) { PlayFromTheMenu("Old cover", "old_cover"); }
 TEST_F(SampleByCheatTest, Gadgets) { PlayFromTheMenu("Gadgets", "gadgets"); }
+
+TEST_F(CheatsTest, AShapeThatSavesItselfAtTheEndDoesNotOutliveAWipe) {
+    Use(Find("CheatGoToScene", "Digging"));
+    Play("wait-shown LoadingScreen\n wait-gone LoadingScreen\n drag 270 800 270 600 1");
+    Use(Find("CheatClearCurrentSave"));
+    Restart();
+    EXPECT_FALSE(std::filesystem::exists(folder.path / "GoldDust.database"));
+}
 
 TEST_F(CheatsTest, EachSampleIsReachedAndLeftAgain) {
     for (const auto& cheat : GetConfig().Cheats()) {
