@@ -88,9 +88,9 @@ Gpu::Gpu(std::filesystem::path shaders) : _shaders(std::move(shaders)) {
     _uiMaterial->Switch("MIXED", true);
 }
 
+// The context may be used again, and textures and meshes outlive this object. So their names are deleted here as well.
 Gpu::~Gpu() {
-    _programs.clear();
-    _trash->Empty();
+    for (const auto& [kind, name] : _names) Delete(kind, name);
 }
 
 GpuHandle Gpu::Make(GpuKind kind) {
@@ -115,10 +115,12 @@ GpuHandle Gpu::Make(GpuKind kind) {
             name = glCreateProgram();
             break;
     }
+    _names.emplace(kind, name);
     return GpuHandle(kind, name, _trash);
 }
 
 void Gpu::BeginFrame() {
+    for (const auto& name : _trash->names) _names.erase(name);
     _trash->Empty();
     _isStateKnown = false;
     _program = nullptr;

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -161,6 +162,7 @@ private:
 
     const std::filesystem::path _shaders;
     const std::shared_ptr<GpuTrash> _trash = std::make_shared<GpuTrash>();
+    std::set<std::pair<GpuKind, unsigned>> _names;                           // all that were made and not deleted yet
     std::map<std::string, std::unique_ptr<Program>, std::less<>> _programs;  // none for a broken one
     std::unique_ptr<Texture> _white, _black;
     GpuHandle _view, _bones, _noLayout;

@@ -1,4 +1,6 @@
 // The steps that look at the drawn picture, and count what it costs.
+#include <sstream>
+
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -64,23 +66,28 @@ std::unique_ptr<Texture> LookAtScreen(FingerScript& script, const Step& step) {
     return picture;
 }
 
-// The corners of a picture are a little darker, so the colours need not be equal.
+// The step names one pixel or several, which all come from one picture. The corners of a picture are a little darker, so
+// the colours need not be equal.
 template <bool IsWanted>
 Task<> ExpectPixel(FingerScript& script, Step step) {
     constexpr float Slack = 0.05f;
-    const std::optional<Color> named = Color::FromHex(step.text);
-    if (!named) script.Fail(step, "it needs a colour");
     const std::unique_ptr<Texture> picture = LookAtScreen(script, step);
-    const Color seen = picture->GetPixel(int(step.numbers[0]), picture->GetHeight() - 1 - int(step.numbers[1]));
-    const Color apart = seen - *named;
-    if ((std::max({std::abs(apart.r), std::abs(apart.g), std::abs(apart.b)}) < Slack) != IsWanted)
-        script.Fail(step, Format("its colour is {0}, {1}, {2}", seen.r, seen.g, seen.b));
+    for (std::istringstream words(step.text); !words.eof();) {
+        int x = 0, y = 0;
+        std::string hex;
+        const std::optional<Color> named = words >> x >> y >> hex ? Color::FromHex(hex) : std::nullopt;
+        if (!named) script.Fail(step, "each pixel needs two numbers and a colour");
+        const Color seen = picture->GetPixel(x, picture->GetHeight() - 1 - y);
+        const Color apart = seen - *named;
+        if ((std::max({std::abs(apart.r), std::abs(apart.g), std::abs(apart.b)}) < Slack) != IsWanted)
+            script.Fail(step, Format("the colour at {0} {1} is {2}, {3}, {4}", x, y, seen.r, seen.g, seen.b));
+    }
     co_return;
 }
 
 const Verbs verbs{
-    {"expect-pixel", "##t", ExpectPixel<true>},
-    {"expect-other-pixel", "##t", ExpectPixel<false>},
+    {"expect-pixel", "t", ExpectPixel<true>},
+    {"expect-other-pixel", "t", ExpectPixel<false>},
     {"expect-budget", "", ExpectBudget},
     {"expect-no-world", "", ExpectNoWorld},
     {"list-draws", "", ListDraws},

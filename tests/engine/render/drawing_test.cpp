@@ -1,5 +1,7 @@
 #include "tests/engine/render/drawing_test.h"
 
+#include <epoxy/gl.h>
+
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/decal.h"
@@ -24,6 +26,19 @@ TEST_F(Drawing, ShowsWhatIsNearerWhereItIs) {
     application.Frame();
     EXPECT_EQ(At(40, 40), Black);
     EXPECT_EQ(At(17, 17), Blue);
+}
+
+TEST_F(Drawing, ClosingLeavesNothingInTheContextAndOpeningDrawsAgain) {
+    constexpr GLuint MostNames = 1000;
+    AddBox({0, 0, 3}, Color{1, 0, 0, 1});
+    application.Frame();
+    graphics.Close();
+    for (GLuint name = 1; name < MostNames; ++name)
+        ASSERT_FALSE(glIsTexture(name) || glIsBuffer(name) || glIsRenderbuffer(name) || glIsFramebuffer(name)) << name;
+
+    graphics.Open();
+    application.Frame();
+    EXPECT_EQ(At(32, 32), Red);
 }
 
 TEST_F(Drawing, FollowsChangesOfMeshAndTexture) {
