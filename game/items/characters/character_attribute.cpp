@@ -36,6 +36,12 @@ void CharacterAttributeHandler::OnEnable() {
         [this](const Attribute& attribute) { OnCharacterAttributeChangedHandler(attribute); }));
 }
 
+void CharacterAttributeHandler::OnDisable() {
+    AttributeHandler::OnDisable();
+    _onMeshChanged.Unsubscribe();
+    _onMaterialChanged.Unsubscribe();
+}
+
 void CharacterAttributeHandler::Initialize() {
     if (!_characterAttribute) return;
     const CharacterData* data = _charactersManager->GetCharacterData(_characterAttribute->Value());

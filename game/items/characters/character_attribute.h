@@ -41,7 +41,7 @@ public:
 
 protected:
     void OnEnable() override;
-    void OnDisable() override { _onMeshChanged = {}, _onMaterialChanged = {}; }
+    void OnDisable() override;
 
 private:
     void Construct(Needs needs) { needs(_charactersManager); }

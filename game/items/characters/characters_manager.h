@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/container.h"
 #include "game/core/ids/base_config_with_ids.h"
 
 namespace game {
@@ -22,9 +23,11 @@ private:
     std::vector<UIDRef<CharactersConfig>> _startingCharactersIds;
 };
 
-class CharactersManager : public Object {
-    REFLECTED(CharactersManager, Object)
+class CharactersManager : public Object, public IInitializable {
+    REFLECTED(CharactersManager, Object, IInitializable)
 public:
+    // The role makes the container build the manager at the start, so that a mistake in the config shows at once.
+    void Initialize() override {}
     // The answer is none for the id 0 and for an unknown one.
     CharacterData* GetCharacterData(int32_t id) const;
 

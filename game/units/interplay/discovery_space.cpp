@@ -6,6 +6,7 @@
 #include "game/items/inventories/contain_item_condition.h"
 #include "game/items/inventories/items_filters.h"
 #include "game/items/prices/interplay_price_data.h"
+#include "game/units/loot/item_instance.h"
 
 namespace game {
 
@@ -39,7 +40,13 @@ void DiscoverySpace::OnCreate() {
 
 void DiscoverySpace::OnDisable() {
     _onSatisfied.Unsubscribe();
+    FinishFlights();
     InvokeOnDeactivate();
+}
+
+// A phone may end a paused game without telling it.
+void DiscoverySpace::OnAppPause(bool isPaused) {
+    if (isPaused) FinishFlights();
 }
 
 void DiscoverySpace::OnDestroy() {
@@ -110,11 +117,42 @@ void DiscoverySpace::Reuse(std::shared_ptr<IPrice> price) {
     CheckSatisfying();
 }
 
+// ---- flights
+
 int32_t DiscoverySpace::GetAcceptedAmount(int32_t itemId, int32_t offered) const {
-    const int32_t* counted = _inFlight.Find(itemId);
-    const int32_t inFlight = counted ? *counted : 0;
+    int32_t inFlight = 0;
+    for (const auto& [id, flight] : _flights)
+        if (flight.itemId == itemId) inFlight += flight.amount;
     const auto accepted = _itemsReceiver->GetReceivedItems({itemId}, {offered + inFlight});
     return accepted.empty() ? 0 : std::max(accepted.front()->Amount() - inFlight, 0);
+}
+
+DiscoverySpace::FlightId DiscoverySpace::BeginFlight(int32_t itemId, int32_t amount) {
+    Flight& flight = _flights[++_lastFlight];
+    flight.itemId = itemId;
+    flight.amount = amount;
+    return _lastFlight;
+}
+
+bool DiscoverySpace::TryAttachLoot(FlightId id, ItemInstance& loot) {
+    if (!_flights.contains(id)) return false;
+    Flight& flight = _flights.at(id);
+    flight.loot = &loot;
+    flight.onCollected = loot.OnCollected.Subscribe([this, id] { _flights.erase(id); });
+    flight.onReleased = loot.OnReleased.Subscribe([this, id](IAssetInstance&) { FinishFlight(id); });
+    return true;
+}
+
+void DiscoverySpace::FinishFlight(FlightId id) {
+    const auto entry = _flights.extract(id);
+    if (!entry) return;
+    const Flight& flight = entry.mapped();
+    if (flight.loot) flight.loot->Release();
+    _itemsReceiver->Receive(flight.itemId, flight.amount, _placementInfo);
+}
+
+void DiscoverySpace::FinishFlights() {
+    while (!_flights.empty()) FinishFlight(_flights.begin()->first);
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 // A discovery zone shows a price, becomes available when one condition holds, and active (unlocked) when another does:
 // usually that its own container holds the price. Units pay by standing in it (discovery_space_behaviour.h).
+#include <map>
+
 #include "game/core/conditions/condition.h"
 #include "game/items/inventories/items_container.h"
 #include "game/items/inventories/items_exchange.h"
@@ -9,6 +11,8 @@
 #include "game/units/interplay/interplay.h"
 
 namespace game {
+
+class ItemInstance;
 
 class DiscoverySpace : public InterplayObject {
     REFLECTED(DiscoverySpace, InterplayObject)
@@ -36,10 +40,19 @@ public:
     // The zone begins again with a new price.
     void Reuse(std::shared_ptr<IPrice> price);
 
-    // Returns how many of the offered items the zone will still take once all that flies to it has arrived.
+    // ---- flights
+    // A flight is a payment that has left the payer and not arrived yet. It counts as paid, and the zone gets it at
+    // once when its loot is lost, when the zone is disabled and when the player leaves the game.
+
+    using FlightId = int;
+
+    // Returns how many of the offered items the zone will still take once all flights have arrived.
     int32_t GetAcceptedAmount(int32_t itemId, int32_t offered) const;
-    // A payer adds the amount when he sends it off, and subtracts it when the flight is over.
-    void CountInFlight(int32_t itemId, int32_t change) { _inFlight[itemId] += change; }
+    FlightId BeginFlight(int32_t itemId, int32_t amount);
+    // This loot carries the items from now on. The answer is false when the flight is over already.
+    bool TryAttachLoot(FlightId id, ItemInstance& loot);
+    // The receiver gets the items now, and the loot is released. A flight that is over is ignored.
+    void FinishFlight(FlightId id);
 
 protected:
     virtual void OnAvailableConditionSatisfiedHandler() { SetAvailable(true); }
@@ -48,8 +61,17 @@ protected:
     void OnEnable() override { CheckSatisfying(); }
     void OnDisable() override;
     void OnDestroy() override;
+    void OnAppPause(bool isPaused) override;
+    void OnAppQuit() override { FinishFlights(); }
 
 private:
+    struct Flight {
+        int32_t itemId = 0, amount = 0;
+        Ref<ItemInstance> loot;
+        Subscription onCollected, onReleased;
+    };
+
+    void FinishFlights();
     void Construct(Container& container);
     void CheckSatisfying();
     Behaviours GetSteps() const { return {_defaultBehaviour, _availableBehaviour, _activateBehaviour}; }
@@ -66,7 +88,8 @@ private:
     Container* _objectResolver = nullptr;
     bool _isAvailable = false, _isActive = false;
     Subscriptions _onSatisfied;
-    Map<int32_t, int32_t> _inFlight;  // by item
+    std::map<FlightId, Flight> _flights;
+    FlightId _lastFlight = 0;
 };
 
 }  // namespace game

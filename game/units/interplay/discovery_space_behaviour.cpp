@@ -1,7 +1,6 @@
 #include "game/units/interplay/discovery_space_behaviour.h"
 
 #include "engine/base/register.h"
-#include "engine/base/scope_guard.h"
 #include "engine/scene/transform.h"
 #include "engine/tasks/waits.h"
 #include "game/core/attributes/tags.h"
@@ -68,22 +67,21 @@ bool DiscoverySpaceBehaviour::TryPay(DiscoverySpace& space, int32_t itemId, int3
 }
 
 Task<> DiscoverySpaceBehaviour::SpawnLoot(Ref<DiscoverySpace> space, int32_t itemId, int32_t amount) {
-    // The count must fall in the very call that delivers the items, or they would count twice for a frame.
-    bool isFlying = true;
-    const auto land = [&] {
-        if (std::exchange(isFlying, false) && space) space->CountInFlight(itemId, -amount);
-    };
-    space->CountInFlight(itemId, amount);
-    const ScopeGuard landAtLast([&] { land(); });
-
+    const DiscoverySpace::FlightId flight = space->BeginFlight(itemId, amount);
     const auto reward = Make<ItemReward>(itemId, amount, "discovery_space_behaviour_spawn_loot");
-    const Ref<ItemInstance> loot =
-        co_await _lootFactory->SpawnTradeLoot(reward, _initPoint->GetPosition(), _initPoint->GetRotation());
-    if (!loot) co_return;
-    if (!space) co_return loot->Release();
-    const Subscription onReleased = loot->OnReleased.Subscribe([&](IAssetInstance&) { land(); });
-    loot->SetValue<VariablesTag, ItemsReceiverAttribute>(&space->ItemsReceiver());
-    co_await Until([&] { return !isFlying || !loot; });
+    Ref<ItemInstance> loot;
+    try {
+        loot = co_await _lootFactory->SpawnTradeLoot(reward, _initPoint->GetPosition(), _initPoint->GetRotation());
+    } catch (...) {
+        if (space) space->FinishFlight(flight);
+        throw;
+    }
+    if (loot && space && space->TryAttachLoot(flight, *loot))
+        loot->SetValue<VariablesTag, ItemsReceiverAttribute>(&space->ItemsReceiver());
+    else if (loot)
+        loot->Release();
+    else if (space)
+        space->FinishFlight(flight);
 }
 
 }  // namespace game

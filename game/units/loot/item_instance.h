@@ -10,6 +10,8 @@ class ItemInstance : public AttributableSceneObjectInstance {
     static void Describe(Fields<ItemInstance>& fields);
 
 public:
+    Event<> OnCollected;  // It is raised just before the reward is handed over.
+
     float ReleaseTime() const { return _releaseTime; }
 
     // Hands the model back first, and then the instance itself. A second call does nothing.

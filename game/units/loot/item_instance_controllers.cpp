@@ -47,6 +47,7 @@ void LootFlightController::ReceiveReward() {
     if (_isClaimed || _itemInstance->isPooled) return;
     const auto reward = _itemInstance->GetValue<VariablesTag, RewardAttribute>();
     const auto* items = Cast<ItemReward>(reward.get());
+    _itemInstance->OnCollected.Raise();
     if (!items)
         _offersManager->TryReceive(reward, InventoryRewardSource()).Forget();
     else if (const auto receiver = _itemInstance->GetValue<VariablesTag, ItemsReceiverAttribute>())

@@ -26,7 +26,7 @@ void InteractiveShapesManager::Remove(ShapeAbsorptionController& absorber) {
     std::erase_if(_absorbersList, [&](const auto& listed) { return listed.Get() == &absorber; });
 }
 
-// The loops count, because a listener of a shape may take shapes and units off the lists.
+// The loops use indices, because a listener of a shape may take shapes and units off the lists.
 void InteractiveShapesManager::OnUpdate() {
     for (size_t unit = 0; unit < _absorbersList.size(); ++unit) {
         const Ref<ShapeAbsorptionController> absorber = _absorbersList[unit];

@@ -1,4 +1,6 @@
 // These tests play the sample `digging`. They put its digger where they need him.
+#include <numbers>
+
 #include "engine/base/files.h"
 #include "engine/navigation/nav_mesh_agent.h"
 #include "engine/scene/scenes.h"
@@ -8,6 +10,7 @@
 #include "game/samples/show_sample.h"
 #include "game/units/effects.h"
 #include "game/units/interplay/discovery_space.h"
+#include "game/units/loot/item_instance.h"
 #include "game/units/shapes/interactive_shape_controller.h"
 #include "game/units/shapes/interactive_shapes_manager.h"
 #include "game/units/shapes/shape_attributes.h"
@@ -68,6 +71,7 @@ protected:
 
     Inventory& Backpack() { return Find<Inventory>("Player/Backpack"); }
     DiscoverySpace& Forge() { return Find<DiscoverySpace>("Forge"); }  // It costs 10 gold, paid in steps of 4.
+    int32_t PaidToForge() { return Find<Inventory>("Forge").GetItemAmount(Gold); }
     // The list gets each amount that leaves the backpack.
     void Carry(int32_t itemId, int32_t amount) {
         Backpack().AddItem(itemId, amount, "test");
@@ -113,6 +117,15 @@ TEST_F(DiggingTest, TheFileHoldsAlphaFirstAndOneOfTheWrongSizeGivesAFreshShape) 
     EXPECT_EQ(Share(), 0);
     Shape().ClearSaveData();
     EXPECT_FALSE(std::filesystem::exists(file));
+}
+
+TEST_F(DiggingTest, TheCutoutPulsesTwiceAndEndsTransparent) {
+    const Material& cutout = *Shape().GetObject().GetComponentsInChildren<Renderer>().back()->GetMaterial();
+    Shape().ShowCutout();
+    for (const float alpha : {0.35f, 0.f, 0.35f, 0.f, 0.f}) {
+        Pass(std::numbers::pi / 4);
+        EXPECT_NEAR(cutout.GetColor("_Color").a, alpha, 0.02f);
+    }
 }
 
 TEST_F(DiggingTest, TheAbsorptionEffectEndsWhenTheUnitLeaves) {
@@ -168,6 +181,32 @@ TEST_F(DiggingTest, LeavingAZoneStopsThePaymentWithoutItsRest) {
     EXPECT_FALSE(Forge().IsActive());
 }
 
+TEST_F(DiggingTest, APaymentInFlightArrivesOnceHoweverItsFlightEnds) {
+    const auto pause = [&] { application->OnPause.Raise(true); };
+    const auto loseLoot = [&] { Find<ItemInstance>("Trade loot").GetObject().DestroyNow(); };
+    const auto pauseAndKill = [&] {
+        pause();
+        KillAndRestart();
+        Open();
+    };
+    const auto endScene = [&] {
+        application->scenes->Unload(*Forge().GetObject().GetScene());
+        Reopen();
+    };
+    const std::function<void()> endings[] = {loseLoot, pause, pauseAndKill, endScene, [&] { Reopen(); }};
+    for (const auto& end : endings) {
+        SCOPED_TRACE(&end - endings);
+        Find<Inventory>("Forge").RemoveAllItems();
+        Backpack().AddItem(Gold, 1, "test");
+        StandOn(Forge(), 0.2);
+        ASSERT_EQ(Backpack().GetItemAmount(Gold) + PaidToForge(), 0);
+        end();
+        Stand(BareGround, 1);
+        EXPECT_EQ(PaidToForge(), 1);
+        EXPECT_EQ(Backpack().GetItemAmount(Gold), 0);
+    }
+}
+
 TEST_F(DiggingTest, EnteringAgainAndAgainNeverPaysMoreThanThePrice) {
     Carry(Gold, 20);
     for (int entry = 0; entry < 3; ++entry) {
@@ -191,6 +230,17 @@ TEST_F(DiggingTest, AReusedZoneTakesEachItemOfAComplexPriceUpToItsOwnAmount) {
     EXPECT_TRUE(Forge().IsActive());
     EXPECT_EQ(Backpack().GetItemAmount(Gold), 2);
     EXPECT_EQ(Backpack().GetItemAmount(Crystal), 1);
+}
+
+TEST_F(DiggingTest, TheWellAsksForOneMoreAfterEachUnlocking) {
+    const auto& well = Find<DiscoverySpace>("Well");
+    Carry(Gold, 10);
+    for (const int32_t left : {9, 7, 4}) {
+        StandOn(well, 2);
+        EXPECT_TRUE(well.IsActive());
+        EXPECT_EQ(Backpack().GetItemAmount(Gold), left);
+        Stand(BareGround, 3);
+    }
 }
 
 TEST_F(DiggingTest, AFullBackpackTakesTheRestOfTheYieldWhenThereIsRoom) {
