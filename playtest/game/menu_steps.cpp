@@ -3,13 +3,13 @@
 #include "engine/base/fields.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
-#include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_screen.h"
+#include "playtest/game/menu_ways.h"
 #include "playtest/game/screen_preview.h"
 #include "playtest/game/services.h"
 #include "playtest/script/fingers.h"
@@ -30,15 +30,6 @@ Task<> WaitForMenu(FingerScript& script, Step step) {
     });
 }
 
-// Where an impatient player taps to get rid of what is in front, if he can.
-std::optional<glm::vec2> FindWayOut(const FingerScript& script, const UiManager& ui) {
-    if (ui.ContainsUiElement<NewOpenCaseScreen>()) return glm::vec2(Application::Current().screen.size) / 2.f;
-    for (const ShownElement& element : script.GetElements().ListShown())
-        for (const char* name : {"Exit", "Close", "Done", "Collect", "Continue", "Finish"})
-            if (element.pressable && IsNamed(element.path, name)) return element.position;
-    return std::nullopt;
-}
-
 // Taps through the roads, cases and popups of the menu until the popup director has nothing more to show.
 Task<> TapThrough(FingerScript& script, Step step) {
     constexpr double Patience = 300, Pause = 0.2;
@@ -49,34 +40,22 @@ Task<> TapThrough(FingerScript& script, Step step) {
         const auto* director = data->GetData<PopupsController>(PopupsController::DataID);
         if (director && director->IsIdle() && !ui->ContainsUiElement<LoadingScreen>()) co_return;
         if (Clock::Current().GetUnscaledTime() > end) script.Fail(step, "the menu doesn't come to rest");
-        if (const auto pixel = director ? FindWayOut(script, *ui) : std::nullopt) co_await TapPixel(*pixel);
+        if (const auto pixel = director ? FindWayOut(script.GetElements(), *ui) : std::nullopt)
+            co_await TapPixel(*pixel);
         co_await UnscaledSeconds(Pause);
     }
 }
 
-// Where a tutorial wants to be tapped: at its hand, on its unlock popup or on its dialogue.
-std::optional<glm::vec2> FindPointedAt(const FingerScript& script) {
-    for (const char* name : {"Tutorial hand", "Unlock/Close", "Dialogue"})
-        if (const auto element = script.GetElements().FindShown(name)) return element->position;
-    return std::nullopt;
-}
-
 Task<> FollowHand(FingerScript& script, Step step) {
-    co_await WaitUntilClear(script, step, UsualPatience, [&] { return FindPointedAt(script) ? "" : "nothing points"; });
+    co_await WaitUntilClear(script, step, UsualPatience,
+                            [&] { return FindPointedAt(script.GetElements()) ? "" : "nothing points"; });
     co_await UnscaledSeconds(ReactionSeconds);
-    if (const auto pixel = FindPointedAt(script)) co_await TapPixel(*pixel);
+    if (const auto pixel = FindPointedAt(script.GetElements())) co_await TapPixel(*pixel);
 }
 
 std::optional<glm::vec2> FindNextTap(const FingerScript& script, const UiManager& ui) {
-    if (const auto pixel = FindPointedAt(script); pixel && !ui.ContainsUiElement<NewOpenCaseScreen>()) return pixel;
-    for (const char* name : {"Answers/Yes", "Row/Open", "Prompt/Flip"})
-        if (const auto element = script.GetElements().FindShown(name); element && element->pressable)
-            return element->position;
-    if (const auto pixel = FindWayOut(script, ui)) return pixel;
-    for (const char* name : {"ButtonsPanel/Home", "Safe/Play"})
-        if (const auto element = script.GetElements().FindShown(name); element && element->pressable)
-            return element->position;
-    return std::nullopt;
+    if (const auto pixel = FindWayHome(script.GetElements(), ui)) return pixel;
+    return FindPressable(script.GetElements(), {"Safe/Play"});
 }
 
 // One move of a player who has no plan of his own. He taps what is pointed at, gets rid of what is in front, goes home,

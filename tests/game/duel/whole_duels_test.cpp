@@ -28,7 +28,7 @@
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
 #include "game/walls/blocks/block_wall.h"
-#include "tests/game/duel/duel_player.h"
+#include "playtest/game/duel_player.h"
 #include "tests/game/game_test.h"
 
 namespace game {

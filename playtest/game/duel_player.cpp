@@ -1,4 +1,4 @@
-#include "tests/game/duel/duel_player.h"
+#include "playtest/game/duel_player.h"
 
 #include "engine/base/clock.h"
 #include "engine/input/input.h"

@@ -35,6 +35,8 @@ public:
 
     // Before each frame, from the moment on in which the duel is there.
     void Play();
+    // Takes his finger off the screen.
+    void Lift();
 
 private:
     struct Look {
@@ -51,7 +53,6 @@ private:
     void Hide();
     float ChoosePlace();
     void Touch(vec2 position);
-    void Lift();
     double Now() const;
 
     Application& _application;

@@ -1,0 +1,63 @@
+#pragma once
+// The phone of a career runs the whole game headless, and lets plain code tap and wait: each call returns when its frames
+// have passed.
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/application.h"
+#include "engine/base/date_time.h"
+#include "engine/base/event.h"
+#include "engine/scene/container.h"
+#include "playtest/script/error_watch.h"
+
+namespace playtest {
+
+using namespace engine;
+
+class Phone {
+public:
+    // Any call that lets frames pass throws this when `shouldKill` has answered true. The catcher calls KillAndRestart.
+    struct Killed {};
+
+    Event<> OnStarted;                 // The game's services run, for the first time or again.
+    std::function<bool()> shouldKill;  // It is asked after each frame, and may be empty.
+
+    explicit Phone(ApplicationSettings settings) : _settings(std::move(settings)) {}
+
+    void Start();
+    // The game gets no chance to save, and starts again at the same moment of the calendar.
+    void KillAndRestart();
+    // The player leaves the game in the background, and comes back at this time.
+    void PutAwayUntil(DateTime time);
+
+    Application& GetApplication() { return *_application; }
+    template <class Service>
+    Service& Get() {
+        return _application->container->Get<Service>();
+    }
+    double GetTime() const;  // The seconds that the game has run in all its starts.
+    std::string GetLoggedErrors() const { return _errors.GetComplaints(); }
+
+    void Frame();
+    void Pass(double seconds);
+    // Answers false when the condition hasn't come true in time.
+    bool WaitUntil(const std::function<bool()>& condition, double seconds);
+    // Plays steps of a finger script. A step that fails throws.
+    void Play(const std::string& steps);
+
+    void Tap(glm::vec2 pixel);
+    // These wait a moment until the element can be pressed, and answer false when it can't.
+    bool TryTap(std::string_view name);
+    bool TryTap(const SceneObject& object);  // It scrolls to the object when that is in a list.
+
+private:
+    void ScrollTo(const SceneObject& object);
+
+    ApplicationSettings _settings;
+    ErrorWatch _errors;
+    std::optional<Application> _application;
+    double _timeOfEarlierStarts = 0;
+};
+
+}  // namespace playtest

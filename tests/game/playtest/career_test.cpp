@@ -1,0 +1,46 @@
+// The short form of ./bench career.
+#include "playtest/game/career/career.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/random.h"
+#include "tests/temporary_folder.h"
+
+namespace playtest {
+namespace {
+
+using testing::Each, testing::Gt, testing::IsEmpty, testing::Le, testing::Optional;
+
+TEST(Career, TwoDaysOpenTheWholeGame) {
+    const TemporaryFolder saves;
+    Career career(saves.path, 1);
+    const CareerRecord::Day first = career.PlayDay(), second = career.PlayDay();
+    const CareerRecord& record = career.GetRecord();
+    SCOPED_TRACE(first.ToLine() + "\n" + second.ToLine());
+
+    EXPECT_THAT(career.GetPhone().GetLoggedErrors(), IsEmpty());
+    EXPECT_THAT(record.firstShotSeconds, Optional(Le(15)));
+    EXPECT_THAT(record.firstCase, Optional(Le(3)));
+    EXPECT_THAT(record.firstUpgrade, Optional(Le(4)));
+    EXPECT_TRUE(record.allWeaponsOwned);
+    EXPECT_THAT(first.got, Each(Gt(0)));
+    // No tutorial leads him on the second day, so he has done this by himself.
+    EXPECT_GT(second.cardLevels, first.cardLevels);
+    EXPECT_GT(second.power, first.power);
+    EXPECT_GT(second.blockLevels, first.blockLevels);
+}
+
+TEST(Career, GoesOnAfterKills) {
+    constexpr double KillsInFrame = 1.0 / 4000;
+    const TemporaryFolder saves;
+    Career career(saves.path, 2);
+    RandomStream chance(2);
+    int kills = 0;
+    career.GetPhone().shouldKill = [&] { return chance.Fraction() < KillsInFrame && ++kills > 0; };
+    EXPECT_EQ(career.PlayDay().duels, Career::DuelsInDay);
+    EXPECT_GT(kills, 0);
+    EXPECT_THAT(career.GetPhone().GetLoggedErrors(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace playtest
