@@ -1,4 +1,5 @@
 // A sheet of drifting haze that fades towards its borders. BEAMS makes streaks of light that fall from its upper edge.
+// FOG_COLOR multiplies its colour by that of the scene's fog, so that one material suits every arena.
 #include "surface.glsl"
 
 uniform vec4 _Color;         // = 1 1 1 0.5
@@ -33,6 +34,10 @@ void main() {
     vec2 noise = texture(_MainTex, at).rg;
     float thickness = smoothstep(0.2, 0.75, noise.r + (noise.g - 0.5) * 0.3) * inside.x * inside.y;
 #endif
-    _output = vec4(_Color.rgb, _Color.a * thickness * smoothstep(2.0, 10.0, distance(place, _CameraPosition.xyz)));
+    vec3 color = _Color.rgb;
+#ifdef FOG_COLOR
+    color *= sqrt(_HazeColor.rgb);
+#endif
+    _output = vec4(color, _Color.a * thickness * smoothstep(2.0, 10.0, distance(place, _CameraPosition.xyz)));
 }
 #endif

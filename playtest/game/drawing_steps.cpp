@@ -4,8 +4,10 @@
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/register.h"
 #include "engine/render/graphics.h"
 #include "engine/render/texture.h"
+#include "engine/scene/scene_object.h"
 #include "playtest/script/finger_script.h"
 
 namespace playtest {
@@ -34,10 +36,48 @@ std::string Summarize(const DrawCounts& counts) {
                   CountTrianglesBesidesBlocks(counts));
 }
 
+bool KeepsBudget(const DrawCounts& counts) {
+    return std::ssize(counts.calls) <= MostCalls && CountTrianglesBesidesBlocks(counts) <= MostTriangles;
+}
+
+// Logs each picture that costs more than all before it, and logs it as an error when it is over the budget.
+class BudgetWatch : public Component {
+    REFLECTED(BudgetWatch, Component)
+protected:
+    void OnUpdate() override {
+        const DrawCounts& counts = Graphics::Current().GetCounts();
+        const int calls = int(counts.calls.size()), triangles = CountTrianglesBesidesBlocks(counts);
+        if (calls <= _mostCalls && triangles <= _mostTriangles) return;
+        _mostCalls = std::max(_mostCalls, calls);
+        _mostTriangles = std::max(_mostTriangles, triangles);
+        if (KeepsBudget(counts))
+            Log::Info("[Drawing] The dearest picture so far: " + Summarize(counts));
+        else
+            Log::Error("[Drawing] A picture is over the budget: " + Summarize(counts) + "\n" + counts.Describe());
+    }
+
+private:
+    int _mostCalls = 0, _mostTriangles = 0;
+};
+REGISTER(BudgetWatch)
+
+// Drawing by software is slow, so the game goes on with fewer frames, and without smoothed borders.
+Task<> WatchBudget(FingerScript& script, Step step) {
+    constexpr float FramesPerSecond = 12;
+    DrawPicture(script, step);  // The program makes its context for the first picture, and keeps it.
+    Graphics& graphics = Graphics::Current();
+    if (!graphics.IsOpen()) graphics.Open();
+    graphics.GetQuality().samples = 1;
+    Application::Current().frameRate = FramesPerSecond;
+    SceneObject& watch = SceneObject::Create("Budget watch");
+    watch.KeepAcrossScenes();
+    watch.AddComponent<BudgetWatch>();
+    co_return;
+}
+
 Task<> ExpectBudget(FingerScript& script, Step step) {
     const DrawCounts& counts = DrawPicture(script, step);
-    if (std::ssize(counts.calls) > MostCalls || CountTrianglesBesidesBlocks(counts) > MostTriangles)
-        script.Fail(step, Summarize(counts) + "\n" + counts.Describe());
+    if (!KeepsBudget(counts)) script.Fail(step, Summarize(counts) + "\n" + counts.Describe());
     Log::Info("[Drawing] " + Summarize(counts));
     co_return;
 }
@@ -86,11 +126,9 @@ Task<> ExpectPixel(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"expect-pixel", "t", ExpectPixel<true>},
-    {"expect-other-pixel", "t", ExpectPixel<false>},
-    {"expect-budget", "", ExpectBudget},
-    {"expect-no-world", "", ExpectNoWorld},
-    {"list-draws", "", ListDraws},
+    {"expect-pixel", "t", ExpectPixel<true>}, {"expect-other-pixel", "t", ExpectPixel<false>},
+    {"expect-budget", "", ExpectBudget},      {"watch-budget", "", WatchBudget},
+    {"expect-no-world", "", ExpectNoWorld},   {"list-draws", "", ListDraws},
 };
 
 }  // namespace

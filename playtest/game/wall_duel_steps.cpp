@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "game/duel/fighters/hit_collider.h"
+#include "game/duel/turns/magazine.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
 #include "game/wall_meta/wall_tuning.h"
@@ -93,6 +94,15 @@ Task<> MarkHoles(FingerScript&, Step step) {
     co_return;
 }
 
+template <Legacy::CollectableType Kind>
+Task<> Load(FingerScript& script, Step step) {
+    const SceneObject* object = Scenes::Current().FindObject(step.name);
+    auto* magazine = object ? object->GetComponent<Legacy::Magazine>() : nullptr;
+    if (!magazine) script.Fail(step, "there is no such magazine");
+    magazine->SetBullet(Kind);
+    co_return;
+}
+
 Task<> ExpectBroken(FingerScript& script, Step step) {
     const SceneObject* object = Scenes::Current().FindObject(step.name);
     const BlockWall* wall = object ? object->GetComponent<BlockWall>() : nullptr;
@@ -122,6 +132,8 @@ Task<> ExpectFreeShot(FingerScript& script, Step step) {
 const Verbs verbs{{"given wall", "#", GivenWall},
                   {"walls-off", "", WallsOff},
                   {"mark-holes", "n", MarkHoles},
+                  {"load-shell", "n", Load<Legacy::CollectableType::Shell>},
+                  {"load-rocket", "n", Load<Legacy::CollectableType::Missile>},
                   {"expect-broken", "n#", ExpectBroken},
                   {"expect-wall-slot", "###", ExpectWallSlot},
                   {"expect-free-shot", "", ExpectFreeShot}};

@@ -14,23 +14,23 @@ void GodRaysVolumeComponent::Describe(Fields<GodRaysVolumeComponent>& fields) {
 }
 
 void GodRaysVolumeComponent::AfterRead() {
-    verticalFadeStart = Clamp01(verticalFadeStart);
-    verticalFadeSmoothness = std::clamp(verticalFadeSmoothness, 0.01f, 1.f);
-    samples = std::clamp(samples, 8, 64);
-    density = std::clamp(density, 0.f, 2.f);
-    weight = Clamp01(weight);
-    decay = std::clamp(decay, 0.8f, 1.f);
-    wallThreshold = std::clamp(wallThreshold, 0.1f, 10.f);
+    verticalFadeStart.Clamp(0, 1);
+    verticalFadeSmoothness.Clamp(0.01f, 1);
+    samples.Clamp(8, 64);
+    density.Clamp(0, 2);
+    weight.Clamp(0, 1);
+    decay.Clamp(0.8f, 1);
+    wallThreshold.Clamp(0.1f, 10);
 }
 
 void GodRaysVolumeComponent::BlendTowards(const GodRaysVolumeComponent& other, float share) {
-    enableEffect = other.enableEffect;
-    rayColor = Lerp(rayColor, other.rayColor, share);
-    samples = int32_t(Lerp(float(samples), float(other.samples), share));
+    enableEffect.BlendTowards(other.enableEffect, share);
+    rayColor.BlendTowards(other.rayColor, share);
+    samples.BlendTowards(other.samples, share);
     for (const auto field :
          {&Self::intensity, &Self::verticalFadeStart, &Self::verticalFadeSmoothness, &Self::density, &Self::weight,
           &Self::decay, &Self::wallDepthDistance, &Self::wallThreshold, &Self::maxDepthCutoff})
-        this->*field = Lerp(this->*field, other.*field, share);
+        (this->*field).BlendTowards(other.*field, share);
 }
 
 // ---- the passes

@@ -18,19 +18,19 @@ class GodRaysVolumeComponent : public VolumeSettings {
     void AfterRead();
 
 public:
-    bool enableEffect = false;
-    Color rayColor{1, 0.9f, 0.7f, 1};
-    float intensity = 1.5f;
-    float verticalFadeStart = 0.5f;       // 0 to 1: the height in the picture below which the rays fade
-    float verticalFadeSmoothness = 0.2f;  // 0.01 to 1
-    int32_t samples = 32;                 // 8 to 64, along each ray
-    float density = 0.5f;                 // 0 to 2: how far a ray reaches
-    float weight = 0.15f;                 // 0 to 1: the light of each sample
-    float decay = 0.95f;                  // 0.8 to 1, from sample to sample
+    VolumeParameter<bool> enableEffect{false};
+    VolumeParameter<Color> rayColor{{1, 0.9f, 0.7f, 1}};
+    VolumeParameter<float> intensity{1.5f};
+    VolumeParameter<float> verticalFadeStart{0.5f};       // 0 to 1: the height in the picture below which the rays fade
+    VolumeParameter<float> verticalFadeSmoothness{0.2f};  // 0.01 to 1
+    VolumeParameter<int32_t> samples{32};                 // 8 to 64, along each ray
+    VolumeParameter<float> density{0.5f};                 // 0 to 2: how far a ray reaches
+    VolumeParameter<float> weight{0.15f};                 // 0 to 1: the light of each sample
+    VolumeParameter<float> decay{0.95f};                  // 0.8 to 1, from sample to sample
     // Things begin to shine `wallThreshold` metres behind `wallDepthDistance`, and shine fully at `maxDepthCutoff`.
-    float wallDepthDistance = 10;
-    float wallThreshold = 2;  // 0.1 to 10
-    float maxDepthCutoff = 25;
+    VolumeParameter<float> wallDepthDistance{10};
+    VolumeParameter<float> wallThreshold{2};  // 0.1 to 10
+    VolumeParameter<float> maxDepthCutoff{25};
 
     bool IsActive() const { return enableEffect && intensity > 0; }
     void BlendTowards(const GodRaysVolumeComponent& other, float share);

@@ -40,19 +40,19 @@ void WallGodRaysVolume::Describe(Fields<WallGodRaysVolume>& fields) {
 }
 
 void WallGodRaysVolume::AfterRead() {
-    intensity = std::clamp(intensity, 0.f, 5.f);
-    length = Clamp01(length);
-    decay = Clamp01(decay);
-    samples = std::clamp(samples, 8, 128);
-    apertureResponse = std::clamp(apertureResponse, 0.25f, 1.f);
+    intensity.Clamp(0, 5);
+    length.Clamp(0, 1);
+    decay.Clamp(0, 1);
+    samples.Clamp(8, 128);
+    apertureResponse.Clamp(0.25f, 1);
 }
 
 void WallGodRaysVolume::BlendTowards(const WallGodRaysVolume& other, float share) {
-    enable = other.enable;
-    color = Lerp(color, other.color, share);
-    samples = int32_t(Lerp(float(samples), float(other.samples), share));
+    enable.BlendTowards(other.enable, share);
+    color.BlendTowards(other.color, share);
+    samples.BlendTowards(other.samples, share);
     for (const auto field : {&Self::intensity, &Self::length, &Self::decay, &Self::apertureResponse})
-        this->*field = Lerp(this->*field, other.*field, share);
+        (this->*field).BlendTowards(other.*field, share);
 }
 
 REGISTER(WallGodRaysRendererFeature)
@@ -106,8 +106,9 @@ void WallGodRaysRendererFeature::RayPass::Execute(const Camera& camera, const Di
         globals.SetVector("_LightTravelWS", {light, 0});
         globals.SetVector("_WallOriginWS", {faceOrigin, 0});
         globals.SetVector("_WallNormalWS", {source->Wall()->GetTransform().GetForward(), 0});
-        globals.SetVector("_RayParams", {volume.length * LongestShaft, volume.decay, volume.intensity, volume.samples});
-        globals.SetColor("_RayColor", volume.color * sun.color);
+        globals.SetVector("_RayParams", {volume.length * LongestShaft, volume.decay.value, volume.intensity.value,
+                                         volume.samples.value});
+        globals.SetColor("_RayColor", volume.color.value * sun.color);
         globals.SetFloat("_ApertureResponse", volume.apertureResponse);
         graphics.Blit(&copy, nullptr, *owner.compositeMaterial);
         graphics.CopyPicture(copy);

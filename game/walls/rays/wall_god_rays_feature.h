@@ -25,13 +25,14 @@ class WallGodRaysVolume : public VolumeSettings {
     void AfterRead();
 
 public:
-    bool enable = false;
-    float intensity = 1;             // 0 to 5
-    float length = 0.25f;            // 0 to 1, of 40 m
-    float decay = 0.96f;             // 0 to 1, from sample to sample
-    int32_t samples = 48;            // 8 to 128
-    float apertureResponse = 0.55f;  // 0.25 to 1: the smaller it is, the brighter are the shafts of small holes
-    Color color{1, 0.9f, 0.7f, 1};   // times that of the sun
+    VolumeParameter<bool> enable{false};
+    VolumeParameter<float> intensity{1};   // 0 to 5
+    VolumeParameter<float> length{0.25f};  // 0 to 1, of 40 m
+    VolumeParameter<float> decay{0.96f};   // 0 to 1, from sample to sample
+    VolumeParameter<int32_t> samples{48};  // 8 to 128
+    // 0.25 to 1: the smaller it is, the brighter are the shafts of small holes.
+    VolumeParameter<float> apertureResponse{0.55f};
+    VolumeParameter<Color> color{{1, 0.9f, 0.7f, 1}};  // times that of the sun
 
     bool IsActive() const { return enable && intensity > 0 && length > 0; }
     void BlendTowards(const WallGodRaysVolume& other, float share);

@@ -136,11 +136,28 @@ TEST_F(GodRays, BrightenThePictureOnlyWithActiveSettingsASunAndDepth) {
     EXPECT_NEAR(DrawBrightness(), lit / 2, lit / 10);
     upper.weight = 1;
     EXPECT_EQ(DrawBrightness(), 0);
+    upper.settings = {Authored<GodRaysVolumeComponent>(R"({ "enableEffect": false })")};
+    EXPECT_EQ(DrawBrightness(), 0);
     volume.priority = 1;
     EXPECT_NEAR(DrawBrightness(), lit, lit / 10);
 
     Graphics::Current().hasDepthTextures = false;
     EXPECT_EQ(DrawBrightness(), 0);
+}
+
+TEST_F(GodRays, AVolumeOverridesOnlyTheSettingsThatItNames) {
+    SceneObject::Create("Lower").AddComponent<Volume>().settings = {
+        Authored<GodRaysVolumeComponent>(R"({ "enableEffect": true, "intensity": 3, "samples": 500 })")};
+    Volume& upper = SceneObject::Create("Upper").AddComponent<Volume>();
+    upper.settings = {Authored<GodRaysVolumeComponent>(R"({ "intensity": 1, "density": 1.5 })")};
+    upper.weight = 0.5f;
+
+    const auto blended = Volume::GetBlended<GodRaysVolumeComponent>().value();
+    EXPECT_TRUE(blended.IsActive());
+    EXPECT_EQ(blended.samples.value, 64);
+    EXPECT_FLOAT_EQ(blended.intensity, 2);
+    EXPECT_FLOAT_EQ(blended.density, 1);
+    EXPECT_FLOAT_EQ(blended.decay, 0.95f);
 }
 
 }  // namespace
