@@ -1,5 +1,5 @@
 #pragma once
-// Plays effects by name. They end by themselves.
+// Plays effects by name. They end by themselves. An effect that comes from the pool allocates nothing.
 #include <glm/vec3.hpp>
 
 #include "game/presentation/vfx_instance.h"
@@ -17,16 +17,19 @@ public:
     // Reads it before it is needed. An unknown id does nothing, and the parent is not used.
     void PreloadVfx(std::string_view id, SceneObject* parent = nullptr);
     // At a point of the world, so many times its usual size, below a parent or none. None for an unknown id.
-    Task<VFXInstance*> SpawnVFX(std::string id, glm::vec3 spawnPoint, float scale = 1, SceneObject* parent = nullptr);
+    Task<VFXInstance*> SpawnVFX(std::string_view id, glm::vec3 spawnPoint, float scale = 1,
+                                SceneObject* parent = nullptr);
     // Turned as the transform, too.
     Task<VFXInstance*> SpawnVFXRotation(std::string id, Transform& spawnTransform, float scale = 1,
                                         SceneObject* parent = nullptr);
-    Task<VFXInstance*> SpawnVFXContract(Contract contract, glm::vec3 spawnPoint, float scale = 1,
+    Task<VFXInstance*> SpawnVFXContract(const Contract& contract, glm::vec3 spawnPoint, float scale = 1,
                                         SceneObject* parent = nullptr);
     void Release(VFXInstance& effect) { effect.Release(); }
     std::vector<std::string> GetKeys() const;
 
 private:
+    Task<VFXInstance*> SpawnNew(Contract contract, glm::vec3 spawnPoint, float scale, SceneObject* parent);
+
     Map<std::string, Contract> _vfxContracts;
 };
 

@@ -28,15 +28,23 @@ bool WallShot::IsPlayerShot(const Projectile* projectile) {
            attacker->Value()->Attributable().ContainAttribute<ParametersTag, PlayerTypeAttribute>();
 }
 
-void WallShot::Begin(const Projectile* projectile, WallWeapon weapon) {
-    WallHitContext& context = WallHitContext::Current();
+void WallHitContext::BeginShot(WallWeapon weapon) {
+    WallHitContext& context = Current();
     context._weapon = weapon;
-    context._shooterIsPlayer = IsPlayerShot(projectile);
     ++context._shotId;
-    if (weapon != WallWeapon::Shotgun)
-        context._blastId = WallHitContext::BeginBlast();
-    else if (const std::optional<int32_t> tag = context.TakeTag(projectile))
-        context._blastId = *tag;
+    if (weapon != WallWeapon::Shotgun) BeginBlast();
+}
+
+int32_t WallHitContext::BeginBlast() {
+    WallHitContext& context = Current();
+    return context._blastId = ++context._lastBlastId;
+}
+
+void WallShot::Begin(const Projectile* projectile, WallWeapon weapon) {
+    WallHitContext::BeginShot(weapon);
+    WallHitContext& context = WallHitContext::Current();
+    if (weapon == WallWeapon::Shotgun) context._blastId = context.TakeTag(projectile).value_or(context._blastId);
+    context._shooterIsPlayer = IsPlayerShot(projectile);
 }
 
 void WallShot::TagPellet(const Projectile* projectile, int32_t blastId) {
@@ -63,7 +71,10 @@ float WallShot::DamageMultiplier(const std::vector<IObjectToHit*>& crossed) {
 
 float WallShot::DamageMultiplierSingle(IObjectToHit* crossed) {
     WallDamageReduction::Current()._lastReduction = 0;
-    return dynamic_cast<IWallDamageReducer*>(crossed) ? 1 - WallDamageReduction::FromHits({crossed}) : 1;
+    const auto* reducer = dynamic_cast<const IWallDamageReducer*>(crossed);
+    if (!reducer || !WallFeature::IsEnabled()) return 1;
+    WallDamageReduction::Remember(reducer->DamageReduction(), reducer->WallLevel());
+    return 1 - reducer->DamageReduction();
 }
 
 void WallShot::MarkReduction(float reduction, int32_t level) {

@@ -37,17 +37,22 @@ struct WallShot {
 class WallHitContext : public Object {
     REFLECTED(WallHitContext, Object)
 public:
+    WallHitContext() { _pelletBlast.reserve(UsualPellets); }
+
     static WallWeapon Weapon() { return Current()._weapon; }
     static bool ShooterIsPlayer() { return Current()._shooterIsPlayer; }
     static int32_t ShotId() { return Current()._shotId; }
     static int32_t BlastId() { return Current()._blastId; }  // the same for all pellets of a shell
 
-    static int32_t BeginBlast() { return ++Current()._lastBlastId; }
+    // A bullet or a rocket is a blast of its own.
+    static void BeginShot(WallWeapon weapon);
+    static int32_t BeginBlast();  // It answers the id of the new blast.
     // Once for each blast.
     static bool TryConsumeChunkRoll(int32_t blastId);
 
 private:
     friend WallShot;
+    static constexpr size_t UsualPellets = 64;
     struct PelletTag {
         Ref<const Projectile> Pellet;
         int32_t BlastId;
@@ -60,7 +65,7 @@ private:
     bool _shooterIsPlayer = false;
     int32_t _shotId = 0;
     int32_t _blastId = 0;
-    int32_t _lastBlastId = 0;
+    int32_t _lastBlastId = 0;  // A pellet's tag takes _blastId back, and no id may be given twice.
     std::array<int32_t, 16> _consumed{};
     size_t _consumedNext = 0;
     std::vector<PelletTag> _pelletBlast;

@@ -73,20 +73,13 @@ std::optional<vec3> DuelPlayer::FindOpponent() const {
     return {};
 }
 
-// Who can't be seen is where the cover is high, and wide enough for him. Behind cover that is higher than a man he may
-// stand, and elsewhere he ducks.
+// Who can't be seen is where the cover is high.
 vec3 DuelPlayer::Guess() {
-    constexpr float HalfWidth = 0.3f, DuckedHeight = 1.2f, Height = 1.8f;
     const vec3 eye = Camera::GetMain()->GetTransform().GetPosition();
-    const auto isCovered = [&](float x, float y) {
-        const Ray ray{eye, Normalize(vec3(x, y, OpponentZ) - eye)};
-        return _application.physics->RayCast(ray, OpponentZ, LayerBit(Cover)).has_value();
-    };
     for (int i = 0; i < 100; ++i) {
-        const float x = _chance.Range(-8.f, 8.f);
-        if (!isCovered(x - HalfWidth, DuckedHeight) || !isCovered(x + HalfWidth, DuckedHeight)) continue;
-        const float y = isCovered(x, Height) ? _chance.Range(0.8f, 1.1f) : _chance.Range(0.6f, 0.9f);
-        if (isCovered(x, y)) return {x, y, OpponentZ};
+        const vec3 head(_chance.Range(-8.f, 8.f), 1.4f, OpponentZ);
+        if (_application.physics->RayCast({eye, Normalize(head - eye)}, OpponentZ, LayerBit(Cover)))
+            return head - vec3(0, _chance.Range(0.5f, 0.8f), 0);
     }
     return {0, 0.7f, OpponentZ};
 }

@@ -5,6 +5,7 @@
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
+#include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -30,7 +31,7 @@ constexpr const char* Id = "HitParticle";
 REGISTER(HitParticle)
 void HitParticle::Describe(Fields<HitParticle>& fields) {
     FIELDS(_headShotVfx, _bodyShotVfx, _headIcon, _chestIcon, _handIcon, _legIcon, _blindIcon, _missShotIcon);
-    FIELDS(_rocketShotIcon, _blindMultText, _playerWallBox, _playerWallText);
+    FIELDS(_rocketShotIcon, _blindMultText);
 }
 
 void HitParticle::Construct(Needs needs, FactoriesManager& factories) {
@@ -109,9 +110,29 @@ void HitParticle::ChangeLabel(Label& label, WallShare wall, const std::string& o
     label.SetText(showsWall ? DescribeWall(wall.reduction) : ownText);
 }
 
+// The plaque is a copy of the blind plaque's multiplier, and lies in the same place.
+void HitParticle::BuildPlayerWallBox() {
+    SceneObject& label = _blindMultText->GetObject();
+    const SceneObject& source = label.GetParent() == _blindIcon.Get() ? label : *label.GetParent();
+    SceneObject& box = SceneObject::InstantiateInactive(source, _blindIcon->GetParent());
+    box.SetName("PlayerWallHit");
+    if (const auto* from = Cast<const RectTransform>(&source.GetTransform())) {
+        auto& rect = static_cast<RectTransform&>(box.GetTransform());
+        rect.SetAnchor(vec2(0.5f)).SetPivot(vec2(0.5f)).SetSizeDelta(from->GetSize());
+        rect.SetLocalScale(vec3(1));
+        rect.SetLocalRotation(NoRotation);
+        const vec3 center = from->ToWorld({from->GetRect().GetCenter(), 0});
+        rect.SetLocalPosition({vec2(box.GetParent()->GetTransform().ToLocal(center)), 0});
+    }
+    _playerWallBox = &box;
+    _playerWallText = box.GetComponentInChildren<Label>(Inactive::Include);
+}
+
 void HitParticle::PlayerWallHit(float wall) {
-    if (!WallFeature::IsEnabled() || wall <= 0 || !_playerWallText) return;
+    if (!WallFeature::IsEnabled() || wall <= 0 || !_blindMultText || !_blindIcon) return;
+    if (!_playerWallBox) BuildPlayerWallBox();
     ChangeLabel(*_playerWallText, {wall, WallDamageReduction::LastLevel()}, "");
+    _playerWallBox->SetSiblingIndex(std::numeric_limits<int>::max());  // in front of the other plaques
     _playerWallBox->SetActive(true);
     StartSequence(HidePlayerWall(++_playerWallShow));
 }

@@ -73,6 +73,7 @@ private:
     Task<> Show(Ref<SceneObject> plaque, std::function<void()> prepare = {}, std::string sound = {});
     Task<> ShowPart(Ref<SceneObject> plaque, std::string sound = {});
     Task<> ShowLimb(bool hand);
+    void BuildPlayerWallBox();
     Task<> HidePlayerWall(int32_t show);
     // Writes the wall's share on the labels that name a multiplier, or gives them back their own text.
     void ApplyWallLabels(const SceneObject& plaque, WallShare wall);
@@ -86,13 +87,13 @@ private:
     Ref<SceneObject> _headIcon, _chestIcon, _handIcon, _legIcon;
     Ref<SceneObject> _blindIcon, _missShotIcon, _rocketShotIcon;  // may be none
     Ref<Label> _blindMultText;
-    Ref<SceneObject> _playerWallBox;
-    Ref<Label> _playerWallText;
 
     bool _isHitted = false;  // a plaque is shown, or about to be
     VisibleLevel _visibleLevel = VisibleLevel::FullyVisible;
     std::map<const Label*, std::string> _modifierText;  // as they were authored
     std::map<const Label*, LabelLook> _modifierStyle;
+    Ref<SceneObject> _playerWallBox;  // from the first hit through the player's wall
+    Ref<Label> _playerWallText;
     int32_t _playerWallShow = 0;  // counts the showings of the player's wall
 };
 

@@ -24,6 +24,9 @@ public:
     // cancelled when the container is destroyed meanwhile.
     template <class T>
     Task<T*> GetAsset(AddressableInstantiateContract<T> contract, SceneObject* container = nullptr);
+    // Answers an instance that waits in the pool, activated, or none. Unlike GetAsset, it doesn't copy the contract.
+    template <class T>
+    T* TakeFromPool(const AddressableInstantiateContract<T>& contract, SceneObject* container = nullptr);
     // Answers the shared asset, or none when it can't be read.
     template <class T>
     Task<T*> GetAsset(AddressableLoadContract<T> contract);
@@ -119,12 +122,18 @@ private:
 };
 
 template <class T>
+T* AssetsManager::TakeFromPool(const AddressableInstantiateContract<T>& contract, SceneObject* container) {
+    SceneObject* waiting = Take(GetPool(GetKey(contract)), container ? container : contract.GetAssetContainer());
+    return waiting ? waiting->GetComponent<T>() : nullptr;
+}
+
+template <class T>
 Task<T*> AssetsManager::GetAsset(AddressableInstantiateContract<T> contract, SceneObject* container) {
+    if constexpr (IsPoolable<T>)
+        if (T* waiting = TakeFromPool(contract, container)) co_return waiting;
+
     if (!container) container = contract.GetAssetContainer();
     const std::string& asset = GetKey(contract);
-    if constexpr (IsPoolable<T>)
-        if (SceneObject* waiting = Take(GetPool(asset), container)) co_return waiting->GetComponent<T>();
-
     if (!_failures.Contains(asset)) co_await Content::Prepare(asset);
     if (container && container->IsExpired()) throw Cancelled();
     co_return Begin<T>(SceneObject::InstantiateInactive(LoadAsset(asset), container), asset);

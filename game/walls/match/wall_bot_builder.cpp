@@ -36,6 +36,8 @@ bool IsUnlocked(const WallLayout& layout, int32_t league, int32_t column, int32_
 }
 
 int32_t BonusOf(const FormulaValue& formula) { return std::max(RoundToInteger(formula.Value()), 0); }
+int32_t ArenaBonus() { return BonusOf(WallTuning::Current().BotPointsPerArena); }
+int32_t BoostBonus() { return BonusOf(WallTuning::Current().BotBoostPoints); }
 
 Candidates CollectCandidates(const WallLayout& layout, const WallBuildState& state, int32_t league) {
     Candidates candidates;
@@ -147,8 +149,7 @@ int32_t WallBotBuilder::MinSize(const WallBuildState& player) {
 }
 
 int32_t WallBotBuilder::Points(const WallBuildState& player, bool boosted) {
-    const WallTuning& tuning = WallTuning::Current();
-    return PlayerPoints(player) + BonusOf(tuning.BotPointsPerArena) + (boosted ? BonusOf(tuning.BotBoostPoints) : 0);
+    return PlayerPoints(player) + ArenaBonus() + (boosted ? BoostBonus() : 0);
 }
 
 }  // namespace game

@@ -41,7 +41,7 @@ void WallImpactFX::PlayImpact(const vec3& point, WallMaterial material, WallWeap
 Task<> WallImpactFX::SpawnImpact(WallMaterial material, bool hole, vec3 point) {
     const std::string_view id = (hole ? HoleKeys : HitKeys)[std::min(static_cast<int>(material), 2)];
     try {
-        if (VFXInstance* effect = co_await _factory->SpawnVFX(std::string(id), point))
+        if (VFXInstance* effect = co_await _factory->SpawnVFX(id, point))
             effect->GetTransform().SetRotation(NoRotation);
     } catch (const std::exception& error) {
         Log::Warning("[Wall] VFX '" + std::string(id) + "' failed to spawn: " + error.what());

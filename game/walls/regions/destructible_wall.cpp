@@ -26,7 +26,7 @@ void DestructibleWall::Hit(const RayHit& hit, const vec3& direction, float radiu
 }
 
 Task<> DestructibleWall::ShowHit(vec3 point, vec3 direction) {
-    VFXInstance* effect = co_await _vfxFactory->SpawnVFX(std::string(BulletHitParticleKey), point);
+    VFXInstance* effect = co_await _vfxFactory->SpawnVFX(BulletHitParticleKey, point);
     if (!effect) co_return;
     effect->GetTransform().SetLocalRotation(LookRotation(-glm::cross(direction, WorldRight)));
     if (auto* debris = effect->GetComponent<StoneSetMaterialHandler>())

@@ -155,6 +155,8 @@ TEST_F(FightersTest, FallAndStandUpAsTheyWere) {
 TEST_F(FightersTest, AreHurtWhereTheyAreStruck) {
     enemy->GetObject().AddComponent<TestReceiver>();
     HealthAttribute& health = GetHealth(*enemy);
+    // The generous box around his hips would catch the shots at the chest and at the knee.
+    enemy->GetObject().FindBelow("Hips")->GetComponents().back()->SetEnabled(false);
     const auto at = [&](const char* bone) {
         const vec3 position = enemy->GetObject().FindBelow(bone)->GetTransform().ToWorld({0, 0.05f, 0});
         return vec3(position.x, position.y, 195);

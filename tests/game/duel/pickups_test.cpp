@@ -43,7 +43,7 @@ struct PickupsTest : DuelTest {
             collectables.RefreshPlayerCollectables();
             std::map<CollectableType, int> counts;
             for (const Collectable* pickup : GetPickups()) ++counts[pickup->Type()];
-            EXPECT_LE(counts[Bullet] + counts[Shell] + counts[Missile], 2);
+            EXPECT_LE(counts[Bullet] + counts[Shell] + counts[Missile], 6);
             for (const auto& [type, count] : counts)
                 if (count > 0) most[type] = std::max(most[type], count);
         }
@@ -80,9 +80,9 @@ struct PickupsTest : DuelTest {
 TEST_F(PickupsTest, AreWhatThePlayerCanUse) {
     using Counts = std::map<CollectableType, int>;
     const Counts atFirst = SpawnOften();
-    EXPECT_EQ(atFirst, (Counts{{Bullet, 2}, {Money1, 4}, {Money2, 2}}));
+    EXPECT_EQ(atFirst, (Counts{{Bullet, 6}, {Money1, 2}, {Money2, 2}}));
     for (const Collectable* pickup : GetPickups())
-        EXPECT_THAT(std::abs(pickup->GetTransform().GetPosition().x), AllOf(Ge(2.5f), Le(9.5f)));
+        EXPECT_THAT(std::abs(pickup->GetTransform().GetPosition().x), AllOf(Ge(1.2f), Le(6.6f)));
 
     Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
     Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
@@ -96,7 +96,7 @@ TEST_F(PickupsTest, AreTheirsWhoRunIntoThem) {
     PickUp(Bullet);
     EXPECT_EQ(magazine.GetNextBullet(), Bullet);
     EXPECT_EQ(magazine.Count(), 1);
-    EXPECT_EQ(GetPickups().size(), 5u);
+    EXPECT_EQ(GetPickups().size(), 7u);
 
     PickUp(Money2);
     EXPECT_THAT(collectables.MoneyPickedUp(), AllOf(Ge(8), Le(12)));
@@ -114,7 +114,7 @@ TEST_F(PickupsTest, AreNotForTheOpponent) {
     collectables.RefreshPlayerCollectables();
     duel.Find("Opponent")->GetTransform().SetPosition({GetPickups()[0]->GetTransform().GetPosition().x, 0, 0});
     Pass(0.1);
-    EXPECT_EQ(GetPickups().size(), 6u);
+    EXPECT_EQ(GetPickups().size(), 8u);
 }
 
 TEST_F(PickupsTest, AreSeenAlsoWhereOneHasJustVanished) {

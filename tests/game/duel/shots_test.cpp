@@ -67,12 +67,13 @@ struct ShotsTest : DuelTest {
         object.AddComponent<BoxCollider>().SetBox({0, 1, z}, {6, 2, 0.2f});
         object.AddComponent<TestCover>();
     }
-    // A weapon without chance.
-    Device& Hold(const char* item) {
+    // A weapon without chance, and with a damage that no balancing changes.
+    Device& Hold(const char* item, float damage = 45) {
         Task<Device*> spawn = Get<FactoriesManager>().GetFactory<DevicesFactory>().SpawnDevice(UID::Hash(item));
         Pass(0.1);
         Device& device = *spawn.GetResult();
         device.Activate(*player);
+        device.SetValue<CharacteristicsTag, DamageAttribute>(damage);
         device.SetValue<CharacteristicsTag, CriticalChanceAttribute>(0);
         device.SetValue<CharacteristicsTag, SpreadRadiusAttribute>(0);
         return device;
@@ -120,8 +121,7 @@ TEST_F(ShotsTest, AnIntactBlockOfTheOtherSideWeakensABulletAndAHoleDoesNot) {
         return wall;
     };
     const BlockWall &own = build(8, true), &enemys = build(198, false);
-    Device& rifle = Hold("Woodpecker");
-    rifle.SetValue<CharacteristicsTag, DamageAttribute>(40);
+    Device& rifle = Hold("Woodpecker", 40);
     for (const int left : {100 - 30, 100 - 30 - 40}) {
         bullets.RefreshAll();
         bullets.Fire(AtChest(), CollectableType::Bullet, {}, &rifle, nullptr).Forget();
@@ -154,8 +154,8 @@ TEST_F(ShotsTest, TheOpponentsBulletFollowsHisTargetWhateverBecomesOfHisTurn) {
 TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
     const auto getMeanDamage = [&](const char* weapon, CollectableType cartridge) {
         const int shots = cartridge == CollectableType::Bullet ? 1 : 100;
-        Device& device = Hold(weapon);
         const ItemData& card = *Get<ItemsManager>().GetItemData(UID::Hash(weapon));
+        Device& device = Hold(weapon, card.GetValue<CharacteristicsTag, DamageAttribute>());
         device.SetValue<CharacteristicsTag, SpreadRadiusAttribute>(
             card.GetValue<CharacteristicsTag, SpreadRadiusAttribute>());
         health.SetMaxValue(100000);
@@ -183,7 +183,7 @@ TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
 TEST_F(ShotsTest, OnlySomePelletsHurt) {
     AddCover(190);
     AddCover(120);
-    bullets.Fire(AtChest(), CollectableType::Shell, {}, &Hold("Doorbell"), nullptr).Forget();
+    bullets.Fire(AtChest(), CollectableType::Shell, {}, &Hold("Doorbell", 30), nullptr).Forget();
     Pass(0.7);
     EXPECT_THAT(TestCover::hits, testing::SizeIs(8)) << "each of the first cover alone";
     EXPECT_EQ(health.Value(), 100 - 3 * 15);
@@ -194,7 +194,7 @@ TEST_F(ShotsTest, OnlySomePelletsHurt) {
 
 TEST_F(ShotsTest, AMissileReachesRoundCover) {
     AddCover(198);
-    Device& launcher = Hold("Thunderjug");
+    Device& launcher = Hold("Thunderjug", 70);
     launcher.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(1);
     bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
     EXPECT_TRUE(bullets.HasPendingMissiles());
@@ -225,7 +225,7 @@ TEST_F(ShotsTest, MissilesBeyondTheLimitAreCountedButDoNotHurt) {
     target.SetLayer(BodyLayer);
     target.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {6, 6, 2});
     target.AddComponent<HitCollider>();
-    Device& launcher = Hold("Thunderjug");
+    Device& launcher = Hold("Thunderjug", 70);
     launcher.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(0);
     bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
     Pass(2.6);
@@ -241,16 +241,16 @@ TEST_F(ShotsTest, AnExplosionHurtsThePartThatItTouchesWhateverHidesIt) {
     screen.SetLayer(BodyLayer);
     screen.AddComponent<BoxCollider>().SetBox({0, 1, 197}, {6, 6, 0.1f});
     AddCover(196);
-    Device& launcher = Hold("Thunderjug");
+    Device& launcher = Hold("Thunderjug", 70);
     launcher.SetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>(1);
     bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
     Pass(2.6);
     EXPECT_THAT(log, HasSubstr("Explosion hit Screen hits done 1/1"));
-    EXPECT_LT(health.Value(), 100 - 45) << "a head takes twice the damage";
+    EXPECT_LT(health.Value(), 100 - 70 / 2) << "a head takes more than the half that the cover leaves";
 }
 
 TEST_F(ShotsTest, ANewTurnEndsAllFlightsAndCountsPathsAnew) {
-    Device& launcher = Hold("Thunderjug");
+    Device& launcher = Hold("Thunderjug", 70);
     bullets.Fire(AtChest(), CollectableType::Missile, {}, &launcher, nullptr).Forget();
     Pass(0.5);
     bullets.RefreshAll();

@@ -84,6 +84,22 @@ TEST_F(DuelView, APlaqueShowsTheWallThatAShotCrossedAndThenItsOwnLookAgain) {
     EXPECT_EQ(describe(), authored);
 }
 
+TEST_F(DuelView, ThePlayersWallPlaqueStaysTwoSecondsAfterTheLastHit) {
+    WallFeatureData::Current().wallEnabled = true;
+    const SceneObject& object = Create("duel/plaques");
+    HitParticle::Instance()->PlayerWallHit(0.08f);
+    Pass(1);
+    WallShot::MarkReduction(0.25f, 5);
+    HitParticle::Instance()->PlayerWallHit(0.25f);
+    Pass(1.9);
+    const SceneObject& plaque = *object.Find("PlayerWallHit");
+    EXPECT_TRUE(plaque.IsActive());
+    EXPECT_THAT(plaque.Find("Value")->GetComponent<Label>()->GetPlainText(), testing::EndsWith("\n-25%"));
+    EXPECT_EQ(plaque.GetComponent<Image>()->GetSprite(), Sprites::Find("hits/wall_5"));
+    Pass(0.2);
+    EXPECT_FALSE(plaque.IsActive());
+}
+
 TEST_F(DuelView, APlaqueThatIsCutShortDoesNotBlockTheNext) {
     SceneObject& object = Create("duel/plaques");
     HitParticle& plaques = *HitParticle::Instance();

@@ -159,29 +159,43 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
 
-// A duel in one of three arenas, of a player who has built on his wall as he came along. Answers its length in seconds.
-double FightBehindWalls(int seed) {
+// A duel of a player who has built on his wall as he came along. The function answers its length in seconds, and prints a
+// line about it for whoever changes opponents, weapons or covers.
+double FightBehindWalls(int arena, int seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
-    const int arena = seed % 3, wins = seed % 7 + 1;
+    const int wins = seed % 7 + 1;
     UsedGame game(seed, arena, wins, UsedGame::Cover::Walls, wins / 2 + 4 * arena);
-    game.Fight(seed, 1800);
+    game.Fight(seed);
     EXPECT_TRUE(game.isOver);
     EXPECT_THAT(game.errors, IsEmpty());
     std::cout << "seed " << seed << " arena " << arena << " victories " << wins << game.Describe() << std::endl;
     return game.seconds;
 }
 
-TEST(WallDuels, EndInEachArena) {
-    for (const int seed : {6, 7, 8}) FightBehindWalls(seed);
+constexpr int WallArenas = 3;
+
+TEST(BehindWalls, ADuelEndsInEachArena) {
+    for (int arena = 0; arena < WallArenas; ++arena) FightBehindWalls(arena, 1000 + arena);
 }
 
-// This takes some minutes: game_tests --gtest_also_run_disabled_tests --gtest_filter='WallDuels.*Two*'
-TEST(WallDuels, DISABLED_TwoHundredEndAndMostAreShort) {
-    std::vector<double> lengths;
-    for (int seed = 1; seed <= 200; ++seed) lengths.push_back(FightBehindWalls(seed));
-    std::ranges::sort(lengths);
-    EXPECT_LT(lengths[lengths.size() / 2], 100);
+// The median of 201 duels must be short. They are played in one slice for each arena, and each slice must bring its share
+// of the short ones. The first arena's own median must be short too. The third has the smallest share, because the player
+// comes there with the gear that he began with.
+constexpr int DuelsInArena = 67;
+constexpr double ShortDuel = 100;  // seconds
+constexpr int LeastShortDuels[WallArenas] = {34, 42, 25};
+static_assert(2 * LeastShortDuels[0] > DuelsInArena);
+static_assert(2 * (LeastShortDuels[0] + LeastShortDuels[1] + LeastShortDuels[2]) > WallArenas * DuelsInArena);
+
+struct WallDuels : testing::TestWithParam<int> {};
+
+TEST_P(WallDuels, AllEndAndMostAreShort) {
+    const int arena = GetParam();
+    int shortDuels = 0;
+    for (int i = 1; i <= DuelsInArena; ++i) shortDuels += FightBehindWalls(arena, arena * DuelsInArena + i) < ShortDuel;
+    EXPECT_GE(shortDuels, LeastShortDuels[arena]);
 }
+INSTANTIATE_TEST_SUITE_P(OtherSlices, WallDuels, testing::Range(0, WallArenas));
 
 // A duel with all three weapons, in which the player leaves the game, the connection goes and a developer ends the duel
 // at random moments.
@@ -301,23 +315,6 @@ TEST_P(TroubledDuels, EndAreBookedOnceAndAreQuietBehindTheirResult) {
 }
 INSTANTIATE_TEST_SUITE_P(FirstSlice, TroubledDuels, testing::Values(0));
 INSTANTIATE_TEST_SUITE_P(OtherSlices, TroubledDuels, testing::Range(1, Slices));
-
-// For whoever changes opponents, weapons or covers: tells how duels go in an arena.
-//
-//     game_tests --gtest_also_run_disabled_tests --gtest_filter='*TellHowDuelsGo/0'
-struct ManyDuels : testing::TestWithParam<int> {};
-
-TEST_P(ManyDuels, DISABLED_TellHowDuelsGo) {
-    const int arena = GetParam();
-    for (uint64_t seed = 1; seed <= 67; ++seed) {
-        UsedGame game(seed, arena, static_cast<int>(seed % 8));
-        game.Fight(seed);
-        EXPECT_TRUE(game.isOver);
-        EXPECT_THAT(game.errors, IsEmpty());
-        std::cout << "arena " << arena << " victories " << seed % 8 << game.Describe() << std::endl;
-    }
-}
-INSTANTIATE_TEST_SUITE_P(Arenas, ManyDuels, testing::Range(0, 6));
 
 }  // namespace
 }  // namespace game

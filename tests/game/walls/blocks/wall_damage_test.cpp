@@ -2,13 +2,16 @@
 #include <set>
 
 #include "engine/physics/physics_world.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
 #include "game/presentation/vfx_instance.h"
 #include "game/services/device/haptic.h"
+#include "game/walls/blocks/wall_block_hit.h"
 #include "game/walls/match/wall_collapse_fx.h"
 #include "game/walls/match/wall_impact_fx.h"
 #include "tests/game/allocations.h"
+#include "tests/game/presentation/drawn_test.h"
 #include "tests/game/walls/blocks/block_wall_test.h"
 
 namespace game {
@@ -236,22 +239,57 @@ TEST_F(WallDamage, OnlyHeavyHitsOnThePlayersWallShakeAndNotTwiceInAMoment) {
     EXPECT_EQ(shakes, 1);
 }
 
-// The first hits of a run create what later ones use again. The particle effect is left out, because the factory copies
-// its names for every spawn.
+// The first hits of a run fill the pools of effects and sounds, which the later ones use again.
 TEST_F(WallDamage, AHitAllocatesNothing) {
-    WallImpactFX::SetFactory(nullptr);
+    constexpr int Hits = 60;
     BlockWall& wall = Build(Uniform(4));
-    RandomStream chance(1);
-    const auto shoot = [&] {
-        for (int i = 0; i < 60; ++i)
-            Shoot(wall, chance.Range(0, static_cast<int>(wall.Blocks().size())), static_cast<WallWeapon>(i % 3));
+    const auto countAllocations = [&] {
+        wall.Build(wall.Layout(), wall.State(), true, WallAssets::BlockMaterial());
+        PhysicsWorld::Current().RayCast({});
+        RandomStream chance(1);
+        size_t allocations = 0;
+        for (int i = 0; i < Hits; ++i) {
+            const int32_t block = chance.Range(0, static_cast<int>(wall.Blocks().size()));
+            allocations += CountAllocations([&] {
+                WallShot::DamageMultiplierSingle(wall.Blocks()[block].Hit);
+                Shoot(wall, block, static_cast<WallWeapon>(i % 3));
+            });
+            Pass(0.05);
+        }
+        return allocations;
     };
-    shoot();
     WallCollapseFX::Queue({}, vec3(1), NoRotation, {}, {}, 0, 0);
-    wall.Build(wall.Layout(), wall.State(), true, WallAssets::BlockMaterial());
-    PhysicsWorld::Current().RayCast({});
-    EXPECT_EQ(CountAllocations(shoot), 0);
+    countAllocations();
+    Pass(5);
+    EXPECT_EQ(countAllocations(), 0);
     EXPECT_GT(CountBroken(wall), 50);
+    EXPECT_FALSE(Scenes::Current().FindComponents<VFXInstance>().empty());
+}
+
+struct DrawnWalls : Drawn<WallDamage> {
+    // The calls of the next picture that draw blocks, without their shadows.
+    int CountCalls() {
+        application->Frame();
+        Graphics::Current().DrawFrame();
+        return static_cast<int>(std::ranges::count_if(Graphics::Current().GetCounts().calls, [](const DrawCall& call) {
+            return call.material == WallAssets::BlockMaterial() && !call.isShadow;
+        }));
+    }
+};
+
+TEST_F(DrawnWalls, AWallIsOneCallAndAllFallingPiecesAreAnother) {
+    OpenGraphics();
+    SceneObject::Create("Camera").AddComponent<Camera>().GetTransform().SetPosition({0, 2, -30});
+    Build(Uniform(4));
+    EXPECT_EQ(CountCalls(), 1);
+    BlockWall& column = Build(OneColumn(WoodLevel));
+    EXPECT_EQ(CountCalls(), 2);
+
+    Shoot(column, Undermine(column, 1));
+    ASSERT_GT(CountPieces(), 10);
+    EXPECT_EQ(CountCalls(), 3);
+    Pass(3);
+    EXPECT_EQ(CountCalls(), 2);
 }
 
 }  // namespace
