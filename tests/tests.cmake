@@ -6,7 +6,7 @@ function(add_test_program name folder)
   add_program(${name} ${folder} ${ARGN} GTest::gtest_main GTest::gmock)
   target_compile_options(${name} PRIVATE -O0)  # The tests themselves build in half the time.
   gtest_discover_tests(${name} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
-                       NO_PRETTY_VALUES)
+                       NO_PRETTY_VALUES TEST_FILTER "-*DISABLED_*")
 endfunction()
 
 add_test_program(engine_tests tests/engine engine fingers)
@@ -63,6 +63,18 @@ add_check(check/generators tests/generated.sh $<TARGET_FILE:generate>)
 add_check(check/content ${parapet} --check-content)
 add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
 add_check(check/repeatable tests/repeatable.sh ${parapet})
+
+# The long forms of some tests run only when they are named: `./test long/`. GoogleTest knows them as disabled.
+function(add_long_test name filter)
+  foreach(slice RANGE 7)
+    add_test(NAME long/${name}/${slice} CONFIGURATIONS long WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+             COMMAND game_tests --gtest_also_run_disabled_tests --gtest_filter=${filter})
+    set_tests_properties(long/${name}/${slice} PROPERTIES
+                         ENVIRONMENT "GTEST_TOTAL_SHARDS=8;GTEST_SHARD_INDEX=${slice}" TIMEOUT 14400)
+  endforeach()
+endfunction()
+add_long_test(random_fingers DISABLED_Long/RandomFingersTest.*)
+add_long_test(damaged_saves */DamagedSavesTest.DISABLED_*:DISABLED_Long/ScrambledSavesTest.*)
 
 # Each finger script of tests/runs is a test, such as runs/first_duel.
 file(GLOB scripts CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/runs/*.txt tests/runs/samples/*.txt)

@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -23,7 +24,7 @@ void CurrencyManager::Initialize() {
 }
 
 void CurrencyManager::OnMatchPlayed(bool isVictory) {
-    if (isVictory) ++_record->MatchesCounter;
+    if (isVictory) _record->MatchesCounter = ToInteger(_record->MatchesCounter + 1.0);
     CheckSpawnAvailability();
     _databaseManager->ProvideByQueue(_config->CurrencyManagerDatabaseKey, _record);
 }

@@ -32,7 +32,8 @@ void PlaytimeManager::Dispose() {
 Task<> PlaytimeManager::CountSeconds() {
     while (true) {
         co_await Seconds(1);
-        if (++_secondsPlayed % Minute != 0) continue;
+        _secondsPlayed = ToInteger(_secondsPlayed + 1.0);
+        if (_secondsPlayed % Minute != 0) continue;
         _databaseManager->ProvideByQueue(DatabaseKey, std::to_string(_secondsPlayed));
         OnTimeSpend.Raise(static_cast<float>(_secondsPlayed));
     }

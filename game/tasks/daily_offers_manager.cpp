@@ -20,9 +20,17 @@ namespace {
 constexpr DateTime Unset;
 constexpr double SyncTimeout = 2;  // seconds
 constexpr int32_t MinGroupCount = 3;
+constexpr int32_t MostClaims = 1'000'000'000;  // A saved count is cut to this, which leaves room to count on.
 
 const Type* GetClass(const std::shared_ptr<Condition>& condition) {
     return condition ? &condition->GetType() : nullptr;
+}
+
+void LimitCounts(DailyOffersManagerData& data) {
+    const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MostClaims); };
+    limit(data.RewardsClaimedToday);
+    limit(data.RewardsClaimedTotal);
+    for (auto& [placement, state] : *data.AdsOffers) limit(state.Claimed);
 }
 }  // namespace
 
@@ -51,6 +59,7 @@ Task<> DailyOffersManager::Start() {
     if (auto saved = _databaseManager->Find<DailyOffersManagerData>(_dailyOffersConfig->DailyOffersConfigKey))
         _managerData = std::move(saved);
     MigrateGemCounter();
+    LimitCounts(*_managerData);
 
     const CancelToken token = _loopCts.GetToken();
     co_await _safeTime->TrySyncWithServer(token, TimeSpan::FromSeconds(SyncTimeout));

@@ -84,6 +84,8 @@ void TasksConfig::Describe(Fields<TasksConfig>& fields) {
 }
 
 void TasksConfig::AfterRead() {
+    constexpr int LastYear = 9999;
+    if (_startDateTime.GetYear() == LastYear) throw FormatError("The tasks begin at the end of the calendar.");
     std::erase(_taskSequenses, nullptr);
     for (const auto& [threshold, milestone] : Milestones(_dailyTasksRewards))
         if (!milestone) _dailyTasksRewards.Remove(threshold);

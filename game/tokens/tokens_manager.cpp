@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
 #include "game/services/saves/database_manager.h"
@@ -30,7 +31,8 @@ int TokensManager::GetTokenAmount(const TokenRef& token) const {
 
 void TokensManager::RegisterToken(const TokenRef& token, int amount) {
     if (!_tokensConfig->ContainToken(token)) return;
-    (*_register)[token] += amount;
+    int& held = (*_register)[token];
+    held = ToInteger(static_cast<double>(held) + amount);
     ProvideTokensRegisterToDatabase();
     OnTokenRegistered.Raise(token, amount);
 }
@@ -38,7 +40,7 @@ void TokensManager::RegisterToken(const TokenRef& token, int amount) {
 void TokensManager::UnregisterToken(const TokenRef& token, int amount) {
     int* held = _register->Find(token);
     if (!held || !_tokensConfig->ContainToken(token)) return;
-    *held -= amount;
+    *held = ToInteger(static_cast<double>(*held) - amount);
     if (*held < 1) _register->Remove(token);
     ProvideTokensRegisterToDatabase();
     OnTokenUnregistered.Raise(token, amount);

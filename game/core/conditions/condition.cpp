@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/scene/cloner.h"
 #include "engine/scene/container.h"
@@ -69,7 +70,7 @@ void ValueCondition::Describe(Fields<ValueCondition>& fields) {
 
 void ValueCondition::Count(int amount) {
     if (IsOver()) return;
-    _currentValue += amount;
+    _currentValue = ToInteger(static_cast<double>(_currentValue) + amount);
     Check();
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
@@ -122,7 +123,8 @@ void MatchBooking::WinCups(int32_t cups, const PlacementInfo& placement) {
 
 void MatchBooking::LoseCups(int32_t cups, const PlacementInfo& placement) {
     Try("cups", [&] {
-        const int32_t left = _inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId) - cups;
+        const double held = _inventoriesManager->GetItemAmount(Constants::TrophiesCurrencyId);
+        const int32_t left = ToInteger(held - cups);
         if (left < 0)
             _inventoriesManager->RemoveAllItem(Constants::TrophiesCurrencyId, placement);
         else

@@ -46,7 +46,8 @@ void LocationManager::TurnLight(int lightRot) {
 
 void LocationManager::SetWalls(Transform& point, bool isPlayerWall) {
     const auto& barricades = _location->Barricade();
-    const int32_t plays = _arenaManager->GetCurrentArenaDatabaseInfo()->TotalPlaysCount();
+    const ArenaDatabaseInfo* record = _arenaManager->GetCurrentArenaDatabaseInfo();
+    const int32_t plays = record ? record->TotalPlaysCount() : 0;
     SceneObject& wall =
         SceneObject::Instantiate(barricades.at(plays % barricades.size()).Load(), *GetObject().GetScene());
     wall.GetTransform().SetPosition(point.GetPosition());

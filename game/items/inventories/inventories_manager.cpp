@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/base/serializer.h"
 #include "game/core/attributes/tags.h"
@@ -147,11 +148,11 @@ void InventoriesManager::SetItemAmount(int32_t itemId, int32_t amount, const Pla
 
 void InventoriesManager::SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount,
                                        const PlacementInfo& placement) {
-    const int32_t difference = amount - GetItemAmount(inventoryId, itemId);
+    const double difference = static_cast<double>(amount) - GetItemAmount(inventoryId, itemId);
     if (difference > 0)
-        AddItem(inventoryId, itemId, difference, placement);
+        AddItem(inventoryId, itemId, ToInteger(difference), placement);
     else
-        RemoveItem(inventoryId, itemId, -difference, placement);
+        RemoveItem(inventoryId, itemId, ToInteger(-difference), placement);
 }
 
 std::string InventoriesManager::CapturePurchaseState() const { return ToJson(*_inventories); }

@@ -31,6 +31,8 @@ constexpr std::string_view OpeningsKey = "OpenedCasesCount";
 constexpr std::string_view DropWeightsKey = "DropWeights";
 constexpr const char* OpenCasePlacement = "item_open_case";
 constexpr int32_t MostOpenings = 1'000'000'000;  // a saved count is cut to this, which leaves room to count on
+// Saved tasks hold their rewards, so a damaged save may ask for more cases than the memory holds.
+constexpr int32_t MostCasesOfOneReward = 100;
 
 std::string_view GetRarityName(const CaseDropData& pool) { return pool.Id ? pool.Id->name : ""; }
 
@@ -245,7 +247,8 @@ bool CasesManager::AllowedByTutorial(const ItemData& item) const {
 
 Task<bool> CaseRewardHandler::CanReceive(std::shared_ptr<IReward> reward, RewardSource) {
     const auto& cases = static_cast<const CaseReward&>(*reward);
-    co_return cases.Amount() >= 1 && _casesManager->GetCaseData(cases.CaseId());
+    co_return cases.Amount() >= 1 && cases.Amount() <= MostCasesOfOneReward &&
+        _casesManager->GetCaseData(cases.CaseId());
 }
 
 Task<bool> CaseRewardHandler::TryReceive(std::shared_ptr<IReward> reward, RewardSource source) {

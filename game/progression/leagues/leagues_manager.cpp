@@ -43,6 +43,13 @@ void SaveLeagueData::Describe(Fields<SaveLeagueData>& fields) {
     fields("PreviousPlayerData", &Save::PreviousPlayerData)("WinPerDaysCounter", &Save::WinPerDaysCounter);
 }
 
+void SaveLeagueData::AfterRead() {
+    for (LeagueMemberData& member : Members) member.Cups = std::max(member.Cups, 0);
+    PreviousPlayerData.Cups = std::max(PreviousPlayerData.Cups, 0);
+    PreviousPlayerData.Index =
+        std::max(std::min(PreviousPlayerData.Index, static_cast<int32_t>(Members.size()) - 1), 0);
+}
+
 std::vector<LeagueMemberData*> SaveLeagueData::GetRanking() {
     std::vector<LeagueMemberData*> ranking;
     for (LeagueMemberData& member : Members) ranking.push_back(&member);
@@ -244,11 +251,11 @@ void LeaguesManager::AddExtraCups(int32_t cupsPerWin) {
 
 void LeaguesManager::UpdatePlayer(LeagueMemberData& player) const {
     const TimeSpan day = TimeSpan::FromDays(1);
-    const DateTime now = Clock::Current().GetLocalNow(), lastDay = _record->LeagueEndDateTime - day;
+    const DateTime now = Clock::Current().GetLocalNow(), end = _record->LeagueEndDateTime;
     player.Cups = _arenaManager->CurrentTrophies();
     _notificationsManager->CreateNotification(NotificationsConstants::LeagueLosePosNotificationId, now + day);
-    if (player.Cups < _record->LeagueCupsAmount && lastDay > now)
-        _notificationsManager->CreateNotification(NotificationsConstants::LeagueEndNotificationId, lastDay);
+    if (player.Cups < _record->LeagueCupsAmount && end - now > day)
+        _notificationsManager->CreateNotification(NotificationsConstants::LeagueEndNotificationId, end - day);
     else
         _notificationsManager->CancelNotification(NotificationsConstants::LeagueEndNotificationId);
 }
@@ -267,7 +274,9 @@ void LeaguesManager::Play(LeagueMemberData& member, int32_t cupsPerWin) const {
 void LeaguesManager::WinMatch() {
     if (!_record) return;
     const DateTime today = Clock::Current().GetLocalNow();
-    ++_record->WinPerDaysCounter[Format("{0:D2}-{1:D2}-{2:D4}", today.GetDay(), today.GetMonth(), today.GetYear())];
+    int32_t& wins =
+        _record->WinPerDaysCounter[Format("{0:D2}-{1:D2}-{2:D4}", today.GetDay(), today.GetMonth(), today.GetYear())];
+    wins = ToInteger(wins + 1.0);
 }
 
 }  // namespace game

@@ -50,6 +50,7 @@ struct SaveLeagueData {
     std::vector<LeagueMemberData> CopyRanking();
     int32_t GetPlayerIndex();  // in the ranking, from 0; -1 when he isn't a member
     static void Describe(Fields<SaveLeagueData>& fields);
+    void AfterRead();
 };
 
 class LeaguesManager : public Object, public IInitializable {

@@ -30,10 +30,7 @@ std::set<int32_t> UpgradeConfig::GetTempUpgrades() const {
 
 void UpgradeManager::Initialize() {
     constexpr int32_t MaxSavedLevel = 20;
-    const std::string& key = _config->UpgradeDatabaseKey;
-    if (_databaseManager->Contain(key)) {
-        const auto saved = _databaseManager->Receive<Levels>(key);
-        if (!saved) return;
+    if (const auto saved = _databaseManager->Find<Levels>(_config->UpgradeDatabaseKey)) {
         for (const auto& [id, level] : *saved) (*_levels)[id] = std::clamp(level, 0, MaxSavedLevel);
     } else {
         for (const auto& [upgrade, level] : _config->StartingUpgradeLevel) (*_levels)[upgrade] = level;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/services/saves/database_manager.h"
@@ -32,7 +33,8 @@ void AnalyticsManager::CreateAnalyticsEvent(AnalyticsEventType type) {
     const bool isPurchase = type == AnalyticsEventType::Purchase;
     if (!isPurchase && type != AnalyticsEventType::DuelWon) return;
     const std::string key(isPurchase ? AnalyticsConfig::PurchaseEventKey : AnalyticsConfig::DuelWonEventKey);
-    const int count = ++(*_sentEvents)[key];
+    const int count = ToInteger((*_sentEvents)[key] + 1.0);
+    (*_sentEvents)[key] = count;
     if (const AnalyticsData* milestone = _config->FindMilestone(type, count)) {
         using enum AnalyticsProvider;
         const std::string name = isPurchase ? std::to_string(count) + key : key + std::to_string(count);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "game/services/saves/database_manager.h"
 
@@ -63,8 +64,9 @@ LevelData* LevelsManager::SelectLevel(std::string_view sequenceId, int level) {
 
 void LevelsManager::ChangeLevel(std::string_view sequenceId, int by) {
     int* level = _currentLevels.Find(sequenceId);
-    if (!level || *level + by < 1) return;
-    *level += by;
+    const int changed = level ? ToInteger(static_cast<double>(*level) + by) : 0;
+    if (changed < 1) return;
+    *level = changed;
     _databaseManager->ProvideByQueue(_levelsConfig->LevelsDatabaseKey(), _currentLevels);
 }
 

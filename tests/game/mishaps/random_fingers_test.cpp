@@ -1,0 +1,135 @@
+// Somebody presses, swipes and types without a plan, leaves the game and comes back, and turns the phone's calendar.
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/content/content.h"
+#include "engine/ui/text_input.h"
+#include "engine/ui/ui.h"
+#include "tests/game/mishaps/veteran_test.h"
+
+namespace game {
+namespace {
+
+struct Session {
+    int seed;
+    int minutes;
+};
+
+class RandomFingersTest : public VeteranTest, public testing::WithParamInterface<Session> {
+protected:
+    RandomFingersTest() { errors.Watch(*application); }
+
+    // Answers the seconds of the game that the move took.
+    double Move() {
+        const float chance = _random.Value();
+        if (chance < 0.003f) {
+            ++settings.seed;
+            Do(_random.Value() < 0.5f ? "restart" : "crash");
+            application->content->framesForEachLoad = _random.Range(0, 2) * 4;
+            errors.Watch(*application);
+            return 0;
+        }
+        const double start = application->clock->GetUnscaledTime();
+        if (chance < 0.02f)
+            Do(JumpInCalendar());
+        else if (chance < 0.03f)
+            Do("pause\n" + JumpInCalendar() + "\n resume");
+        else if (chance < 0.07f)
+            FinishDuel(_random.Value() < 0.6f);
+        else if (chance < 0.15f)
+            Do(Format("wait {0}", _random.Range(0.1f, 3.f)));
+        else if (chance < 0.35f)
+            Do(TouchAnywhere());
+        else
+            Do(PressSomething());
+        return application->clock->GetUnscaledTime() - start;
+    }
+
+    std::string GetLastSteps() const {
+        constexpr size_t Count = 20;
+        std::string text = "The last steps:";
+        for (const std::string& step : std::span(_steps).last(std::min(Count, _steps.size()))) text += "\n" + step;
+        return text;
+    }
+
+    // This watch stops the test at the move that caused an error.
+    playtest::ErrorWatch errors;
+
+private:
+    void Do(const std::string& steps) {
+        _steps.push_back(steps);
+        Play(steps);
+    }
+
+    std::string JumpInCalendar() {
+        static constexpr std::array Jumps{"10 minutes", "3 hours",  "9 hours", "1 days",  "1 days",   "7 days",
+                                          "400 days",   "-2 hours", "-1 days", "-8 days", "-400 days"};
+        return Format("calendar {0}", _random.Pick(Jumps));
+    }
+
+    std::string PickPixel() {
+        const int x = _random.Range(0, application->screen.size.x);
+        return Format("{0} {1}", x, _random.Range(0, application->screen.size.y));
+    }
+
+    std::string TouchAnywhere() {
+        const std::string from = PickPixel(), to = PickPixel();
+        const float chance = _random.Value(), seconds = _random.Range(0.02f, 0.6f);
+        if (chance < 0.4f) return "tap-at " + from;
+        return Format("{0} {1} {2} {3}", chance < 0.9f ? "drag" : "pinch", from, to, seconds);
+    }
+
+    // What has seldom been pressed is preferred, which leads the fingers into the far corners of the game.
+    std::string PressSomething() {
+        std::vector<ShownElement> elements = Ui::Current().ListShown();
+        std::erase_if(elements, [](const ShownElement& element) { return !element.pressable; });
+        if (elements.empty()) return TouchAnywhere();
+        const ShownElement* chosen = &_random.Pick(elements);
+        for (int draw = 0; draw < 3; ++draw)
+            if (const ShownElement& other = _random.Pick(elements); _presses[other.path] < _presses[chosen->path])
+                chosen = &other;
+        ++_presses[chosen->path];
+
+        const std::string pixel =
+            Format("{0} {1}", chosen->position.x, application->screen.size.y - chosen->position.y);
+        std::string steps = "# " + chosen->path;
+        if (chosen->object && chosen->object->GetComponent<TextInput>()) {
+            static constexpr std::array Texts{"Bob", "{0} <b>%s\\", "Ж三日月 and a good deal more than fits"};
+            return Format("{0}\n type \"{1}\" {2}", steps, chosen->path, _random.Pick(Texts));
+        }
+        for (int taps = _random.Value() < 0.15f ? 3 : 1; taps > 0; --taps)
+            steps += Format("\n drag {0} {0} 0.01", pixel);
+        return _random.Value() < 0.6f ? steps + "\n wait 0.4" : steps;
+    }
+
+    RandomStream _random{static_cast<uint64_t>(GetParam().seed)};
+    std::vector<std::string> _steps;
+    Map<std::string, int> _presses;  // by path
+};
+
+TEST_P(RandomFingersTest, BreakNothingAndADuelCanBePlayed) {
+    constexpr double SecondsBetweenDuels = 300;
+    for (double played = 0; played < GetParam().minutes * 60;) {
+        for (const double end = played + SecondsBetweenDuels; played < end;) {
+            played += Move();
+            ASSERT_EQ(errors.GetComplaints(), "") << GetLastSteps();
+            ASSERT_FALSE(HasFailure()) << GetLastSteps();
+        }
+        PlayDuel();
+        ASSERT_FALSE(HasFailure()) << GetLastSteps();
+        log.clear();
+    }
+}
+
+auto Sessions(int firstSeed, int count, int minutes) {
+    std::vector<Session> sessions;
+    for (int seed = firstSeed; seed < firstSeed + count; ++seed) sessions.push_back({seed, minutes});
+    return testing::ValuesIn(sessions);
+}
+std::string NameBySeed(const testing::TestParamInfo<Session>& test) { return std::to_string(test.param.seed); }
+
+INSTANTIATE_TEST_SUITE_P(Short, RandomFingersTest, Sessions(1, 1, 10), NameBySeed);
+// These 24 hours run with `./test long/random_fingers`.
+INSTANTIATE_TEST_SUITE_P(DISABLED_Long, RandomFingersTest, Sessions(101, 24, 60), NameBySeed);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "tests/game/mishaps/veteran_test.h"
+
+#include "engine/ui/ui.h"
+#include "game/duel/game_manager.h"
+#include "game/progression/upgrades/upgrade_manager.h"
+#include "game/services/scene_data/data_manager.h"
+
+namespace game {
+namespace {
+
+constexpr int MostMoves = 300;
+constexpr const char* Move = R"(
+    tap-if-there Notice/Button
+    tap-if-there Winners/Window/Content/Claim
+    play-on)";
+
+bool IsPressable(std::string_view name) {
+    const auto element = Ui::Current().FindShown(name);
+    return element && element->pressable;
+}
+
+}  // namespace
+
+VeteranTest::VeteranTest() {
+    AddAll();
+    Start();
+    Play(R"(
+        date 2026-03-02
+        given tutorial Game Tutorial
+        given arena 3
+        given wall 1
+        given wins 8
+        given worn Kestrel 12
+        given item ExpItemId 400
+        given item BricksCurrencyId 300
+        given item SoftCurrencyId 5000
+        given item HardCurrencyId 500
+        wait-for-menu
+        tap-through
+        tap Gems/More/Button
+        wait-for Gems80/Buy
+        wait 0.5
+        tap Gems80/Buy
+        wait-for Answers/Yes
+        tap Answers/Yes
+        wait-gone PurchasingProcessScreen)");
+    Get<UpgradeManager>().TryUpgrade(UID::Hash("Kestrel"), false).Forget();
+    PlayDuel();
+    Play(R"(
+        tap ButtonsPanel/Wall
+        wait-for WallSlot_1_0
+        wait 0.7
+        tap WallSlot_1_0
+        wait 0.5
+        tap Confirm
+        restart
+        wait-for-menu)");
+}
+
+Legacy::GameManager* VeteranTest::FindDuel() {
+    return Get<DataManager>().GetData<Legacy::GameManager>(Legacy::GameManager::Id);
+}
+
+bool VeteranTest::IsFighting() { return FindDuel() && Ui::Current().FindShown("Hud/Scope"); }
+
+void VeteranTest::FinishDuel(bool isVictory) {
+    if (IsFighting()) FindDuel()->ForceFinishGame(isVictory);
+}
+
+void VeteranTest::GoHome() {
+    for (int move = 0; !IsPressable("Safe/Play"); ++move) {
+        if (move == MostMoves) return Play("expect \"a way home\"");
+        FinishDuel(true);
+        Play(Move);
+    }
+}
+
+void VeteranTest::VisitScreens() {
+    for (const char* button : {"ButtonsPanel/Shop", "ButtonsPanel/Inventory", "ButtonsPanel/Wall",
+                               "ButtonsPanel/Leagues", "Home/Safe/Tasks"}) {
+        ASSERT_NO_FATAL_FAILURE(GoHome());
+        Play(std::string("tap-if-there ") + button + "\n wait 0.6");
+    }
+}
+
+void VeteranTest::PlayDuel(bool isVictory) {
+    ASSERT_NO_FATAL_FAILURE(GoHome());
+    for (int move = 0; !IsFighting(); ++move) {
+        if (move == MostMoves) return Play("expect \"a way into a duel\"");
+        Play(FindDuel() ? "wait 0.5" : Move);
+    }
+    Play("drag 270 480 280 470 0.3\n wait 2");
+    FinishDuel(isVictory);
+    GoHome();
+}
+
+}  // namespace game
