@@ -36,6 +36,11 @@ TEST_F(EditedSaveTest, HugeNumbersKeepNobodyWaiting) {
     EXPECT_EQ(Get<UpgradeManager>().GetUpgradeLevel(Woodpecker), 0);
 }
 
+TEST_F(EditedSaveTest, AStackIsOfTheItemUnderWhichItIsKept) {
+    StartWith({{"Inventories", R"({"-1531171848": {"-1172152410": {"$type": "Item"}}})"}});
+    EXPECT_EQ(Get<InventoriesManager>().GetItem(Woodpecker)->Id(), Woodpecker);
+}
+
 TEST_F(EditedSaveTest, ThePlayerHoldsARifle) {
     const auto wears = [](const char* item) {
         return R"({"$values": [{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(UID::Hash(item)) +

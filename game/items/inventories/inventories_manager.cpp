@@ -33,12 +33,21 @@ void RemoveEmptyStacks(InventoriesManager::Inventories& inventories) {
             if (!item) stacks.Remove(itemId);
 }
 
+// A stack repeats the id under which it is kept. Where a damaged save has two different ones, the key counts.
+void RestoreIds(InventoriesManager::Inventories& inventories, const ItemsManager& items) {
+    for (auto& [id, stacks] : inventories)
+        for (auto& [itemId, item] : stacks)
+            if (item->Id() != itemId && items.GetItemData(itemId))
+                item = Make<Item>(items.GetItemData(itemId), item->Amount());
+}
+
 }  // namespace
 
 void InventoriesManager::Initialize() {
     const std::string& key = _config->InventoryDatabaseKey();
     if (const auto saved = _databaseManager->Find<Inventories>(key)) {
         RemoveEmptyStacks(*saved);
+        RestoreIds(*saved, *_itemsManager);
         *_inventories = std::move(*saved);
         // What came into the game after this player did.
         if (const auto* initial = _config->InitialItems().Find(Constants::BaseInventoryId))

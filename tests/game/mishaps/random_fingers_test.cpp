@@ -16,7 +16,13 @@ struct Session {
 
 class RandomFingersTest : public VeteranTest, public testing::WithParamInterface<Session> {
 protected:
-    RandomFingersTest() { errors.Watch(*application); }
+    RandomFingersTest() {
+        if (GetParam().seed % 3 == 0) {  // Every third session is a new player's, with all tutorials to come.
+            std::filesystem::remove_all(folder.path);
+            KillAndRestart();
+        }
+        errors.Watch(*application);
+    }
 
     // Answers the seconds of the game that the move took.
     double Move() {

@@ -2,14 +2,18 @@
 
 #include "engine/ui/ui.h"
 #include "game/duel/game_manager.h"
+#include "game/progression/cases/cases_manager.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/tutorial/tutorial_manager.h"
 
 namespace game {
 namespace {
 
 constexpr int MostMoves = 300;
+constexpr size_t MostCases = 5;  // A save with a million cups earns hundreds, and the player opens only these.
 constexpr const char* Move = R"(
+    tap-if-there Access/Window/Close
     tap-if-there Notice/Button
     tap-if-there Winners/Window/Content/Claim
     play-on)";
@@ -31,6 +35,8 @@ VeteranTest::VeteranTest() {
         given wall 1
         given wins 8
         given worn Kestrel 12
+        given item Peppermill
+        given item Stovepipe
         given item ExpItemId 400
         given item BricksCurrencyId 300
         given item SoftCurrencyId 5000
@@ -61,7 +67,11 @@ Legacy::GameManager* VeteranTest::FindDuel() {
     return Get<DataManager>().GetData<Legacy::GameManager>(Legacy::GameManager::Id);
 }
 
-bool VeteranTest::IsFighting() { return FindDuel() && Ui::Current().FindShown("Hud/Scope"); }
+// The tutorial's duel doesn't count, because it must be fought out.
+bool VeteranTest::IsFighting() {
+    return FindDuel() && Ui::Current().FindShown("Hud/Scope") &&
+           Get<TutorialManager>().IsTutorialSequenceCompleted("Game Tutorial");
+}
 
 void VeteranTest::FinishDuel(bool isVictory) {
     if (IsFighting()) FindDuel()->ForceFinishGame(isVictory);
@@ -71,6 +81,9 @@ void VeteranTest::GoHome() {
     for (int move = 0; !IsPressable("Safe/Play"); ++move) {
         if (move == MostMoves) return Play("expect \"a way home\"");
         FinishDuel(true);
+        CasesManager& cases = Get<CasesManager>();
+        while (cases.CaseIdToObtainQueue().size() > MostCases)
+            cases.RemoveCaseFromQueue(CaseRef(cases.CaseIdToObtainQueue().back()));
         Play(Move);
     }
 }
