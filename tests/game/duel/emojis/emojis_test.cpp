@@ -270,7 +270,7 @@ TEST_F(EmojisTest, TheButtonFadesInAfterFiveSecondsAndAnEmptySlotSendsNothing) {
 
 TEST_F(EmojisTest, TheSmurfIndicatorKnowsOfAnOpponentWhoWasFoundBeforeTheDuel) {
     ArenaManager& arenas = Get<ArenaManager>();
-    while (arenas.SelectedLeagueIndex() < 8) ASSERT_TRUE(arenas.TryUnlockArenas(arenas.GetFirstCup(8)));
+    while (arenas.SelectedLeagueIndex() < 16) ASSERT_TRUE(arenas.TryUnlockArenas(arenas.GetFirstCup(16)));
     Get<EnemyProfileManager>().GenerateEnemyProfile();
     Begin(Disable);
     Play("expect Smurf");
