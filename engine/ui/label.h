@@ -42,10 +42,13 @@ public:
     void SetAlign(TextAlign align, TextPlace place);
     TextAlign GetAlign() const { return _align; }
     TextPlace GetPlace() const { return _place; }
+    bool Wraps() const { return _wraps; }
     void SetWraps(bool wraps);
     void SetOverflow(Overflow overflow);
     void SetMargins(glm::vec4 margins);  // left, bottom, right, top
     void SetRightToLeft(bool isRightToLeft);
+    float GetCharacterSpacing() const { return _characterSpacing; }
+    float GetLineSpacing() const { return _lineSpacing; }
     void SetSpacing(float characters, float lines);  // em, on top of its style
 
     // ---- characters: those that tags leave over, with spaces

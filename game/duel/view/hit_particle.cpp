@@ -84,7 +84,9 @@ void HitParticle::ApplyWallLabels(const SceneObject& plaque, WallShare wall) {
 
 const HitParticle::LabelLook& HitParticle::RememberLook(Label& label) {
     if (const auto known = _modifierStyle.find(&label); known != _modifierStyle.end()) return known->second;
-    LabelLook look{label.GetFontSize(), label.HasAutomaticSize(), label.GetObject().GetParent()->GetComponent<Image>()};
+    LabelLook look{label.GetFontSize(),    label.HasAutomaticSize(),
+                   label.Wraps(),          label.GetCharacterSpacing(),
+                   label.GetLineSpacing(), label.GetObject().GetParent()->GetComponent<Image>()};
     if (look.background) {
         look.sprite = look.background->GetSprite();
         look.size = look.background->GetRect().GetSize();
@@ -92,7 +94,6 @@ const HitParticle::LabelLook& HitParticle::RememberLook(Label& label) {
     return _modifierStyle.emplace(&label, look).first->second;
 }
 
-// Wrapping stays off afterwards, because a multiplier is a single word.
 void HitParticle::ChangeLabel(Label& label, WallShare wall, const std::string& ownText) {
     constexpr float WallFontSize = 60;
     const LabelLook& look = RememberLook(label);
@@ -104,7 +105,9 @@ void HitParticle::ChangeLabel(Label& label, WallShare wall, const std::string& o
         look.background->GetRect().SetSize(Axis::Horizontal, size.x);
         look.background->GetRect().SetSize(Axis::Vertical, size.y);
     }
-    label.SetWraps(false);
+    const LabelLook& spaced = showsWall && _blindMultText ? RememberLook(*_blindMultText) : look;
+    label.SetSpacing(spaced.characterSpacing, spaced.lineSpacing);
+    label.SetWraps(!showsWall && look.wraps);
     label.SetAutomaticSize(!showsWall && look.hasAutomaticSize);
     label.SetFontSize(showsWall ? WallFontSize : look.fontSize);
     label.SetText(showsWall ? DescribeWall(wall.reduction) : ownText);

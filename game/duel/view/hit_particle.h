@@ -58,7 +58,8 @@ private:
     // A label and its background as they were authored.
     struct LabelLook {
         float fontSize;
-        bool hasAutomaticSize;
+        bool hasAutomaticSize, wraps;
+        float characterSpacing, lineSpacing;
         Ref<Image> background;  // may be none
         Ref<Sprite> sprite{};
         vec2 size{0};
