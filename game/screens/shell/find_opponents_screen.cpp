@@ -1,5 +1,6 @@
 #include "game/screens/shell/find_opponents_screen.h"
 
+#include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
@@ -70,8 +71,8 @@ void NewFindOpponentsScreen::ShowEnemy() {
     _enemyInfoDisplay->SetStatsName(profile.TotalHealth, damage, profile.AimStability, profile.Power);
     // Somebody of about the player's rank.
     constexpr int Spread = 50;
-    const int own = _inventoriesManager->GetItemAmount(_cupsId);
-    const int cups = own > 0 ? own + Random::Current().Range(own < Spread ? 0 : -Spread, Spread) : 0;
+    const int64_t own = _inventoriesManager->GetItemAmount(_cupsId);
+    const int cups = own > 0 ? ToInteger(own + Random::Current().Range(own < Spread ? 0 : -Spread, Spread)) : 0;
     _enemyCupsAmountText->SetText(std::to_string(cups));
 }
 

@@ -1,6 +1,7 @@
 #include "game/screens/shell/main_menu_controller.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
@@ -92,7 +93,7 @@ void MainMenuController::CountProgress() {
                                               {Constants::LevelUp, _progressManager->CurrentLevel() + 1}};
     for (const auto& [token, wanted] : counts)
         if (const int present = _tokensManager->GetTokenAmount(token); present != wanted)
-            _tokensManager->RegisterToken(token, wanted - present);
+            _tokensManager->RegisterToken(token, ToInteger(static_cast<double>(wanted) - present));
 }
 
 }  // namespace game
