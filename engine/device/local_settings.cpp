@@ -33,8 +33,6 @@ std::string LocalSettings::Get(std::string_view key) {
 
 void LocalSettings::Set(std::string_view key, std::string value) { Current()._values[key] = std::move(value); }
 
-void LocalSettings::Read(const std::filesystem::path& file) { Current().Add(file); }
-
 void LocalSettings::Add(const std::filesystem::path& file) {
     try {
         if (!std::filesystem::exists(file)) return;

@@ -20,11 +20,10 @@ public:
 
     static std::string Get(std::string_view key);              // Returns an empty text when it isn't set.
     static void Set(std::string_view key, std::string value);  // The value holds for this run only.
-    // Adds the values of a file. A missing file adds none, and a broken one is logged without its text.
-    static void Read(const std::filesystem::path& file);
 
 private:
     static LocalSettings& Current();
+    // Adds the values of a file. A missing file adds none, and a broken one is logged without its text.
     void Add(const std::filesystem::path& file);
 
     Map<std::string, std::string> _values;

@@ -6,6 +6,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/serializer.h"
+#include "engine/base/strings.h"
 #include "engine/base/visit.h"
 #include "engine/scene/cloner.h"
 #include "game/core/attributes/attributable_asset.h"
@@ -36,7 +37,7 @@ const Type& ReadType(ObjectReader& reader, const Type& base) {
     const Type* type = Type::Find(name);
     if (type && type->IsA(base) && type->create) return *type;
     reader.json.Return(place);
-    if (name.find_first_not_of(" \t\n") == name.npos) reader.json.Fail("Type name cannot be empty.");
+    if (IsBlank(name)) reader.json.Fail("Type name cannot be empty.");
     reader.json.Fail("there is no " + std::string(base.name) + " \"" + name + "\"");
 }
 

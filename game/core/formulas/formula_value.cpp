@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/similar.h"
+#include "engine/base/strings.h"
 #include "engine/content/content.h"
 #include "engine/scene/container.h"
 #include "game/core/attributes/attributable_asset.h"
@@ -20,7 +21,7 @@ std::string ReadReference(const Json& json) {
     if (json.IsNull()) return {};
     if (!json.IsMap()) {
         const std::string& name = json.GetText();
-        return name.find_first_not_of(" \t\n\r") == name.npos ? std::string() : name;
+        return IsBlank(name) ? std::string() : name;
     }
     for (const char* member : {"guid", "AssetGUID", "m_AssetGUID"})
         if (!json[member].IsNull()) return ReadReference(json[member]);

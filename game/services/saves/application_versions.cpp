@@ -1,5 +1,7 @@
 #include "game/services/saves/application_versions.h"
 
+#include "engine/base/strings.h"
+
 namespace game {
 
 Json ApplicationVersionState::ToJson() const {
@@ -10,7 +12,7 @@ Json ApplicationVersionState::ToJson() const {
 void ApplicationVersionState::FromJson(const Json& json) {
     *this = {};
     const auto add = [this](const std::string& version) {
-        const bool isBlank = version.find_first_not_of(" \t\r\n") == version.npos;
+        const bool isBlank = IsBlank(version);
         if (!isBlank && (VersionHistory.empty() || VersionHistory.back() != version)) VersionHistory.push_back(version);
     };
     if (json.IsText()) return add(json.GetText());

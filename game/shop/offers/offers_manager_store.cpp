@@ -4,6 +4,7 @@
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/strings.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/items_manager.h"
 #include "game/items/prices/purchase_protection.h"
@@ -58,7 +59,7 @@ Task<bool> OffersManager::ReceiveInAppTransaction(std::string productId, std::st
     const auto diagnose = [&](std::string_view path, bool isRewarded, const std::string& more) {
         Log::Error(DescribePurchase(path, productId, transactionId, isRewarded, more));
     };
-    if (IsBlankId(transactionId) || !_isInitialized) {
+    if (IsBlank(transactionId) || !_isInitialized) {
         diagnose("ManagerNotReady", false, Format("; initialized={0}", _isInitialized));
         co_return false;
     }
@@ -222,7 +223,7 @@ Task<bool> OffersManager::TryReceiveOfferReward(const OfferData& offer, std::str
     if (CheckExecution(offer.Id())) co_return false;
     const CurrencySnapshot currencyBefore = GetCurrencySnapshot();
     const bool isGranted = co_await _rewardsManager->TryReceive(GetOfferReward(&offer), InventoryRewardSource());
-    if (!IsBlankId(productId)) ReportRealMoneyPurchase(productId, currencyBefore, isGranted, true);
+    if (!IsBlank(productId)) ReportRealMoneyPurchase(productId, currencyBefore, isGranted, true);
     if (!isGranted) co_return false;
     MarkExecuted(offer);
     ProvideOffersToDatabase();

@@ -6,6 +6,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/strings.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
 #include "game/services/events/events_manager.h"
 #include "game/shop/offers/offers_manager.h"
@@ -90,7 +91,7 @@ Task<bool> InAppPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, Invento
     const auto* inAppPrice = Cast<InAppPrice>(price.get());
     if (!_isInitialized || _currentPurchase || !inAppPrice) co_return false;
     const std::string productId = inAppPrice->AndroidInAppId();
-    if (IsBlankId(productId)) {
+    if (IsBlank(productId)) {
         Log::Error("[PurchaseProtection] Cannot start a purchase without a product ID.");
         co_return false;
     }
@@ -132,7 +133,7 @@ bool InAppPriceHandler::EndPurchaseTask(const std::string& productId, bool isPai
 
 bool InAppPriceHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const auto& [productId, transactionId] = product;
-    if (IsBlankId(transactionId)) {
+    if (IsBlank(transactionId)) {
         Log::Error(DescribePurchase("NoTransactionId", productId, transactionId, false));
         return false;
     }

@@ -2,14 +2,13 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
+#include "engine/base/strings.h"
 
 namespace game {
 
-bool IsBlankId(std::string_view id) { return id.find_first_not_of(" \t\n\v\f\r") == id.npos; }
-
 std::string DescribePurchase(std::string_view path, std::string_view productId, std::string_view transactionId,
                              bool isRewarded, std::string_view more) {
-    const auto orEmpty = [](std::string_view id) { return IsBlankId(id) ? "empty" : id; };
+    const auto orEmpty = [](std::string_view id) { return engine::IsBlank(id) ? "empty" : id; };
     return engine::Format(
         "[PurchaseProtection] IAP diagnostic; path={0}; productId={1}; transactionId={2}; rewarded={3}; "
         "sessionSeconds={4:F1}{5}",

@@ -4,9 +4,6 @@
 
 namespace game {
 
-// Whether the id of a product or a transaction is empty or only white space.
-bool IsBlankId(std::string_view id);
-
 // One line about a purchase of real money, in the form that support searches for. `more` begins with "; ".
 std::string DescribePurchase(std::string_view path, std::string_view productId, std::string_view transactionId,
                              bool isRewarded, std::string_view more = "");
