@@ -40,6 +40,8 @@ void DeathAttributeHandler::Describe(Fields<DeathAttributeHandler>& fields) {
 void DeathAttributeHandler::OnDisable() {
     Revive();
     Resurrect();
+    // The cancelled wait ends only in the next frame, when the unit may already be somebody else's.
+    ReleaseUnit();
 }
 
 void DeathAttributeHandler::SetParts(bool areOn) {
@@ -55,10 +57,13 @@ void DeathAttributeHandler::Kill() {
 }
 
 Task<> DeathAttributeHandler::ReleaseLater(CancelToken untilDisabled) {
-    try {
-        if (_releaseTime > 0) co_await Seconds(_releaseTime, untilDisabled);
-    } catch (const Cancelled&) {  // it has gone already
-    }
+    _isReleaseDue = true;
+    if (_releaseTime > 0) co_await Seconds(_releaseTime, untilDisabled);
+    ReleaseUnit();
+}
+
+void DeathAttributeHandler::ReleaseUnit() {
+    if (!std::exchange(_isReleaseDue, false)) return;
     if (auto* unit = Cast<Unit>(_attributable.GetObject())) unit->Release();
 }
 

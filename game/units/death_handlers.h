@@ -46,11 +46,13 @@ protected:
 private:
     void SetParts(bool areOn);
     Task<> ReleaseLater(CancelToken untilDisabled);
+    void ReleaseUnit();  // once after each death
 
     Ref<Animator> _animator;  // or none
     std::string _deathReactionParam;
     bool _releaseOnDeath = false;  // It counts only for a Unit.
     float _releaseTime = 0;        // seconds
+    bool _isReleaseDue = false;
     std::vector<Ref<AbstractHandler>> _abstractHandlers;
     std::vector<Ref<SceneObject>> _objectsToDisable;
     std::vector<Ref<Collider>> _colliders;

@@ -27,6 +27,17 @@ TEST_F(SpawningTest, APointRespawnsAfterADeathUnlessItIsDisabledBefore) {
     EXPECT_LT(PassUntil([&] { return point.SpawnedUnit(); }), 0.05);
 }
 
+TEST_F(SpawningTest, ADeadUnitThatIsHiddenAndUsedAgainAtOnceStays) {
+    Unit& dead = Spawn("Captain", {0, 0, 8}, false);
+    Health(dead).SetValue(0);
+    Pass(1);
+    dead.GetObject().SetActive(false);
+    const Unit& next = Spawn("Captain", {0, 0, 8}, false);
+    ASSERT_EQ(&next, &dead);
+    Pass(0.1);
+    EXPECT_TRUE(next.GetObject().IsActive());
+}
+
 TEST_F(SpawningTest, AKindWithoutATemplateGivesNoUnitAndAnUnknownOneFails) {
     auto& factory = Get<FactoriesManager>().GetFactory<UnitsFactory>();
     EXPECT_FALSE(factory.SpawnUnit(UID::Hash("Player"), vec3(0), NoRotation).GetResult());
