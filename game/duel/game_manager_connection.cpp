@@ -1,4 +1,5 @@
 // A duel waits while the phone is offline, for as long as the screen that tells it counts down. Then it is lost.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/clock.h"
@@ -30,7 +31,8 @@ Task<> GameManager::OnConnectionResult(bool connectionResult) {
 
     float seconds = 0;  // the screen's whole time
     if (_lostFocusTime) {
-        const double away = (Clock::Current().GetUtcNow() - *_lostFocusTime).GetTotalSeconds();
+        // The calendar may have been set back meanwhile.
+        const double away = std::max((Clock::Current().GetUtcNow() - *_lostFocusTime).GetTotalSeconds(), 0.0);
         seconds = static_cast<float>(std::trunc(_loseConnectionScreen->TimeOut() - away));
     }
     _loseConnectionScreen->StartTimer(seconds);
@@ -67,7 +69,8 @@ Task<> GameManager::GameManagerOnApplicationFocus(bool pauseStatus) {
         result.Raise(false);
         _loseConnectionTokenSource = CancelSource();
         co_await Seconds(DelayOfCheck, _loseConnectionTokenSource.GetToken());
-        if (co_await _connectionManager->IsConnected(false)) result.Raise(true);
+        // A failed check must be remembered: only then does a later one tell that the connection is back.
+        if (co_await _connectionManager->IsConnected(true)) result.Raise(true);
     } else {
         result.Raise(true);
     }

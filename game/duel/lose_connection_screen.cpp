@@ -1,5 +1,6 @@
 #include "game/duel/lose_connection_screen.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/clock.h"
@@ -48,10 +49,12 @@ void LoseConnectionScreen::ShowTime() { _timerText->SetText(Format("{0} s", std:
 
 void LoseConnectionScreen::OnFocusChanged(bool hasFocus) {
     const DateTime now = Clock::Current().GetUtcNow();
-    if (!hasFocus)
+    if (!hasFocus) {
         _lostFocusTime = now;
-    else if (_lostFocusTime)
-        _currentTimer -= static_cast<float>(std::trunc((now - *std::exchange(_lostFocusTime, {})).GetTotalSeconds()));
+    } else if (_lostFocusTime) {
+        const double away = (now - *std::exchange(_lostFocusTime, {})).GetTotalSeconds();
+        _currentTimer -= static_cast<float>(std::trunc(std::max(away, 0.0)));  // the calendar may have been set back
+    }
 }
 
 }  // namespace game

@@ -380,6 +380,21 @@ TEST_P(ConnectionAtTheEnd, NoCountdownCoversTheResult) {
 }
 INSTANTIATE_TEST_SUITE_P(BeforeAtAndAfter, ConnectionAtTheEnd, testing::Values(2, 0, -2));
 
+TEST_F(DuelRunTest, AConnectionThatReturnsAfterAPauseLetsTheDuelGoOn) {
+    ConnectionConfig& connection = Content::Load<ConnectionConfig>("configs/connection");
+    connection.CheckInterval = 4;
+    connection.DebugMode = connection.Internet = true;
+    Begin(5);
+    WaitForScope();
+    connection.Internet = false;
+    application->OnPause.Raise(true);
+    application->OnPause.Raise(false);
+    Play("wait 1.7\nexpect LoseConnectionScreen");
+    connection.Internet = true;
+    Play("wait 5\nexpect-not LoseConnectionScreen\nwait 8\nexpect-not Defeat");
+    EXPECT_FALSE(duel->LostConnection());
+}
+
 TEST_F(DuelRunTest, AFailedCheckAfterAPauseDoesNotReachIntoTheNextDuel) {
     Begin(5);
     ConnectionConfig& connection = Content::Load<ConnectionConfig>("configs/connection");
@@ -388,10 +403,10 @@ TEST_F(DuelRunTest, AFailedCheckAfterAPauseDoesNotReachIntoTheNextDuel) {
     connection.DebugMode = true;
     application->OnPause.Raise(true);
     application->OnPause.Raise(false);
-    Pass(2);
-    connection.Internet = true;  // before a regular check has noticed anything
-    Play("wait 10\nexpect Defeat");
+    Play("wait 12\nexpect Defeat");
     EXPECT_TRUE(duel->LostConnection());
+    connection.Internet = true;
+    Pass(connection.CheckInterval + 1);
 
     LoadingManager& loading = Get<LoadingManager>();
     loading.Load(loading.GameplayLoadingData(), 0).Forget();

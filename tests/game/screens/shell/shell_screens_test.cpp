@@ -80,9 +80,11 @@ TEST_F(ShellScreens, ALostConnectionHasItsTime) {
     screen.StartTimer(0);
     EXPECT_EQ(TextOf(screen, "Time"), "10 s");
     Pass(2.1, 0.1);
-    application->OnFocus.Raise(false);
-    application->clock->SetUtcNow(application->clock->GetUtcNow() + TimeSpan::FromSeconds(6.9));
-    application->OnFocus.Raise(true);
+    for (const double away : {-3600., 6.9}) {
+        application->OnFocus.Raise(false);
+        application->clock->SetUtcNow(application->clock->GetUtcNow() + TimeSpan::FromSeconds(away));
+        application->OnFocus.Raise(true);
+    }
     Pass(1, 0.1);
     EXPECT_EQ(TextOf(screen, "Time"), "1 s");
     EXPECT_EQ(lost, 0);
