@@ -28,7 +28,7 @@ enum class GameplayEventType {
 class GameplayEventsManager : public Object, public IInitializable {
     REFLECTED(GameplayEventsManager, Object, IInitializable)
 public:
-    Event<GameplayEventType, const DataRef&> GameplayEvent;
+    Event<GameplayEventType, const DataRef&> GameplayEvent{Failures::Logged};
 
     void Initialize() override;
 

@@ -1,6 +1,7 @@
 #include "game/progression/levels/progress_manager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <exception>
 
 #include "engine/base/register.h"
@@ -57,7 +58,8 @@ int32_t ProgressManager::MaxLevel() const {
 int32_t ProgressManager::CurrentExp() const { return _inventoriesManager->GetItemAmount(Constants::ExpItemId); }
 
 int32_t ProgressManager::MaxExp() const {
-    return std::max(1, ToInteger(_config->ProgressData->GetAttribute<StaticsTag, ExperienceRequired>()->Value()));
+    const float experience = _config->ProgressData->GetAttribute<StaticsTag, ExperienceRequired>()->Value();
+    return std::isfinite(experience) ? std::max(1, ToInteger(experience)) : 1;
 }
 
 void ProgressManager::TurnIntoLevels(const PlacementInfo& placement) {

@@ -49,7 +49,7 @@ public:
     int32_t CurrentLevel() const { return _record->CurrentLevel; }
     int32_t MaxLevel() const;
     int32_t CurrentExp() const;
-    int32_t MaxExp() const;  // that the next level takes, at least 1
+    int32_t MaxExp() const;  // that the next level takes; 1 when the content gives less or no finite number
 
     int32_t LastRewardedLevel() const { return _record->LastRewardedLevel; }
     int32_t LastRewardedExp() const { return _record->LastRewardedExp; }

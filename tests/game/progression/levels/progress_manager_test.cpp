@@ -36,6 +36,15 @@ TEST_F(ProgressTest, ExperienceBecomesLevels) {
     EXPECT_EQ(Progress().CurrentExp(), 810);  // behind the last level it stays
 }
 
+TEST_F(ProgressTest, ARequirementThatIsNoExperienceCountsAsOne) {
+    for (const char* experience : {"0", "-5", "\"Infinity\""}) {
+        ReadAuthored(
+            std::string(R"({ "_progressData": { "StaticsTag": { "ExperienceRequired": )") + experience + " } } }",
+            *progressConfig);
+        EXPECT_EQ(Progress().MaxExp(), 1) << experience;
+    }
+}
+
 TEST_F(ProgressTest, EachLevelIsRewardedOnce) {
     Learn(250);
     Progress().TryReceiveProgressRewards();
