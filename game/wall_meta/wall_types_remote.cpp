@@ -40,9 +40,9 @@ void WallTypes::ApplyRemote(const WallSettings& settings) {
         if (part->Material == WallMaterial::Metal)
             TakeIfWithin(part->NeighbourDamage, settings.neighbourDamageMetal, 0, 1);
     }
-    if (!settings.hp.empty()) ApplyRemoteHp(settings.hp);
-    if (!settings.damageReduction.empty()) ApplyRemoteReductions(settings.damageReduction);
-    if (!settings.weaponVsMaterial.empty()) ApplyRemoteWeapons(settings.weaponVsMaterial);
+    if (!IsBlank(settings.hp)) ApplyRemoteHp(settings.hp);
+    if (!IsBlank(settings.damageReduction)) ApplyRemoteReductions(settings.damageReduction);
+    if (!IsBlank(settings.weaponVsMaterial)) ApplyRemoteWeapons(settings.weaponVsMaterial);
     if (!settings.botBlindLuckCap.empty()) ApplyRemoteLuckCaps(settings.botBlindLuckCap);
 }
 

@@ -127,6 +127,9 @@ TEST_F(WallRulesTest, ABadRemoteListIsRejectedWhole) {
         Receive(json);
         EXPECT_NE(log.find(warning), std::string::npos) << json;
     }
+    log.clear();
+    Receive(R"({"hp": " ", "damageReduction": " ", "weaponVsMaterial": " "})");
+    EXPECT_EQ(log.find("[Wall]"), std::string::npos) << "A blank list isn't set. " << log;
     ExpectError("while reading the wall's remote settings");
     for (const char* json : {R"({"hp": "9,9,9", )", R"({"hp": "9,9,9", "rifleDamage": []})", "[]"}) Receive(json);
     EXPECT_TRUE(WallFeature::IsEnabled());
