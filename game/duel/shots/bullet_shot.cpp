@@ -47,15 +47,21 @@ Task<> BulletShot::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* t
 void BulletShot::FliesUp(int32_t, const vec3&) { AudioManager::Play("Weapon_SniperBulletFly"); }
 
 void BulletShot::BreakThrough(const Ray& ray, const Projectile& projectile) {
+    constexpr float BehindSurface = 0.01f;  // metres
     std::vector<IObjectToHit*> crossed;
-    const std::vector<RayHit> hits = PhysicsWorld::Current().RayCastAll(ray, MaxDistance);
+    std::vector<RayHit> hits;  // on them
     std::optional<RayHit> body;
-    for (const RayHit& hit : hits) {
-        if (hit.layer == BodyLayer) body = hit;
-        auto* cover = hit.object->GetComponent<IObjectToHit>();
-        if (body || !cover) break;
+    Ray rest = ray;
+    for (float length = MaxDistance; length > 0; length -= hits.back().distance) {
+        const auto hit = PhysicsWorld::Current().RayCast(rest, length);
+        if (hit && hit->layer == BodyLayer) body = hit;
+        auto* cover = hit && !body ? hit->object->GetComponent<IObjectToHit>() : nullptr;
+        if (!cover) break;
+        cover->ActivateCollider(false);
         crossed.push_back(cover);
-        _gameManager->RegisterWallShot(hit.point);
+        hits.push_back(*hit);
+        _gameManager->RegisterWallShot(hit->point);
+        rest.origin = hit->point + ray.direction * BehindSurface;
     }
 
     float multiplier = 1;
@@ -64,7 +70,10 @@ void BulletShot::BreakThrough(const Ray& ray, const Projectile& projectile) {
         multiplier = WallShot::DamageMultiplier(crossed);
     }
     const vec3 push = WallShot::IsPlayerShot(&projectile) ? ray.direction : -ray.direction;
-    for (size_t i = 0; i < crossed.size(); ++i) crossed[i]->Hit(hits[i], push, _impactRadius, _impactForce);
+    for (size_t i = 0; i < crossed.size(); ++i) {
+        crossed[i]->ActivateCollider(true);
+        crossed[i]->Hit(hits[i], push, _impactRadius, _impactForce);
+    }
 
     auto* part = body ? body->object->GetComponent<HitCollider>() : nullptr;
     if (!part) return;

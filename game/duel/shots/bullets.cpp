@@ -154,7 +154,7 @@ bool Bullets::Move(BPath& path) {
     if (!path.Hitted && PhysicsWorld::Current().RayCast(ray, glm::distance(from, to))) {
         OnTargetHitted.Raise(path.Index, ray, *path.Projectile);
         path.Hitted = true;
-        return !path.StopAfterHit;
+        if (path.StopAfterHit) return false;
     }
     ++path.CurrentIndex;
     return true;

@@ -42,6 +42,7 @@ public:
         hits.push_back(hit.point.z);
         push = direction;
     }
+    void ActivateCollider(bool activate) override { GetComponent<Collider>()->SetEnabled(activate); }
     HitBodyType BodyType() const override { return HitBodyType::Wall; }
     float DamageReduction() const override { return 0.5f; }
     int32_t WallLevel() const override { return 3; }
@@ -108,6 +109,10 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     const vec3 looked = aim.origin + aim.direction * glm::distance(aim.origin, last);
     EXPECT_NEAR(looked.y - last.y, 0.0815f, 0.002f) << "it leaves 10 cm low, and meets the ray after 1000 m";
     EXPECT_EQ(health.Value(), 100 - 22);  // half of 45
+
+    bullets.Fire(aim, CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr).Forget();
+    Pass(0.6);
+    EXPECT_THAT(TestCover::hits, testing::SizeIs(4)) << "the cover stands in the way of the next bullet, too";
 }
 
 TEST_F(ShotsTest, AnIntactBlockOfTheOtherSideWeakensABulletAndAHoleDoesNot) {
