@@ -9,6 +9,7 @@
 #include "engine/ui/sprite.h"
 #include "game/duel/older_menu/barricade_screen.h"
 #include "game/duel/turns/aim_input.h"
+#include "game/duel/turns/square_joystick.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/screen_capture.h"
 #include "game/wall_meta/wall_feature.h"
@@ -37,6 +38,29 @@ TEST_F(DuelView, ASwipeCountsByTheScreensWidthAndHeightAtAnyPace) {
         EXPECT_NEAR(turned.x, 1.2f, 0.2f) << frames;  // The sway adds a little.
         EXPECT_NEAR(turned.y, 1.2f, 0.2f) << frames;
     }
+}
+
+TEST_F(DuelView, TheJoystickKeepsItsDirectionAndTellsHowMuchThePlayerMovesIt) {
+    SceneObject& object = Create("duel/hud/joystick");
+    auto& joystick = *object.GetComponent<SquareJoystick>();
+    const auto& pad = static_cast<const RectTransform&>(object.GetTransform());
+    PointerEvent finger;
+    joystick.OnPress(finger);
+    EXPECT_FALSE(joystick.FingerOnScreen) << "it is hidden";
+
+    joystick.Activate(true);
+    finger.position = pad.LocalToScreen({pad.GetSize().x, pad.GetSize().y / -4});
+    joystick.OnPress(finger);
+    EXPECT_EQ(joystick.Direction(), vec2(1, -0.5f));
+    Pass(0.5);
+    EXPECT_NEAR(joystick.JoystickActivity, 0.63f, 0.02f);
+
+    joystick.OnRelease(finger);
+    Pass(0.5);
+    EXPECT_NEAR(joystick.JoystickActivity, 0.23f, 0.02f);
+    EXPECT_EQ(joystick.Direction(), vec2(1, -0.5f));
+    joystick.Activate(false);
+    EXPECT_EQ(joystick.Direction(), vec2(0));
 }
 
 TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
