@@ -176,10 +176,10 @@ TEST_F(MenuTest, ItsInputLockerBlocksTheMenuButNoPopup) {
         wait 0.1
         expect-blocked Safe/Play
         expect-blocked ButtonsPanel/Shop
-        open YouLostScreen
+        open SettingsScreen
         wait 0.5
-        tap Done
-        wait-gone YouLostScreen
+        tap Window/Close
+        wait-gone SettingsScreen
     )");
 }
 
