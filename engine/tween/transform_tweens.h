@@ -1,9 +1,6 @@
 #pragma once
 // Moving, turning and growing scene objects over time; see tween.h.
-#include <vector>
-
 #include "engine/scene/transform.h"
-#include "engine/space/path.h"
 #include "engine/space/rotation.h"
 #include "engine/tween/tween.h"
 
@@ -14,13 +11,6 @@ inline Tween MoveTo(Transform& transform, const vec3& position, float seconds) {
 }
 inline Tween MoveLocalTo(Transform& transform, const vec3& position, float seconds) {
     return Tween::To(transform, &Transform::GetLocalPosition, &Transform::SetLocalPosition, position, seconds);
-}
-// Through all the points in a soft curve, from the first one on.
-inline Tween MoveAlong(Transform& transform, std::vector<vec3> points, float seconds) {
-    const auto path = std::make_shared<const Path>(std::move(points));
-    return Tween::Along(
-        transform, &Transform::GetPosition, &Transform::SetPosition,
-        [path](const vec3&, float t) { return path->At(t); }, seconds);
 }
 
 inline Tween ScaleTo(Transform& transform, const vec3& scale, float seconds) {

@@ -20,18 +20,21 @@ class CurrencyAnimationsController : public Component {
 public:
     static constexpr const char* DataID = "Currency Animation Handler";
 
-    // The last counter that was added for an item is where its icons fly.
+    // An item's icons fly to the counter that was added last.
     void AddCurrencyViewTransform(int32_t itemId, RectTransform& view);
     void RemoveCurrencyViewTransform(int32_t itemId, RectTransform& view);
     const Map<int32_t, std::vector<Ref<RectTransform>>>& CurrencyViewDictionary() const {
         return _currencyViewDictionary;
     }
 
-    // Goes on by itself. Nothing without a counter.
+    // Lets icons fly from `start`. Without a counter for the item nothing happens. `lastValue` comes back in
+    // CompleteAction, and `extra` gives the icons the richer trail.
     void Animate(int32_t itemId, int amount, Transform& start, std::optional<ProggresInfo> lastValue = {},
                  bool extra = false);
+    // True from an Animate until the first of the running ones has landed.
     bool IsAnimate() const { return _isAnimate; }
-    Event<const std::optional<ProggresInfo>&> CompleteAction;  // such a one has landed
+    // Raised when the icons of an Animate have landed.
+    Event<const std::optional<ProggresInfo>&> CompleteAction;
 
 protected:
     void OnEnable() override;
@@ -43,7 +46,7 @@ private:
     Task<> Fly(int32_t itemId, int amount, Ref<Transform> start, std::optional<ProggresInfo> lastValue, bool extra);
     void Complete(const std::optional<ProggresInfo>& lastValue);
 
-    std::vector<UIDRef<ItemsConfig>> _excludeItemsFilter;  // fly only when a screen says so
+    std::vector<UIDRef<ItemsConfig>> _excludeItemsFilter;  // These fly only by Animate.
     AddressableInstantiateContract<CurrencyAnimation> _currencyAnimationContract;
     Map<int32_t, std::vector<Ref<RectTransform>>> _currencyViewDictionary;
     bool _isAnimate = false;

@@ -13,7 +13,7 @@ class FloatingLabel : public SceneObjectInstance {
     static void Describe(Fields<FloatingLabel>& fields);
 
 public:
-    // Below a screen, at a point of the world. Then it hands itself back.
+    // Shows the label at a point of the world, as a child of `parent`. Afterwards it hands itself back.
     void Initialize(SceneObject& parent, const glm::vec3& position);
 
 protected:
@@ -22,9 +22,9 @@ protected:
 private:
     Ref<AlphaGroup> _alphaGroup;
     Ref<RectTransform> _rect;
-    float _duration = 1;           // seconds of the whole
-    float _fadeOutPortion = 0.3f;  // of them
-    float _yMove = 100;
+    float _duration = 1;           // seconds
+    float _fadeOutPortion = 0.3f;  // the part of the duration in which it fades
+    float _yMove = 100;            // how far it rises
     float _startScale = 0.8f;
     Tween _tween;
 };

@@ -17,14 +17,14 @@ class IBehaviour {
 public:
     virtual ~IBehaviour() = default;
 
-    // It has reached its end, or was brought there.
+    // True once the step has run to its end or was interrupted.
     virtual bool IsExecuted() const = 0;
-    // Before each run; an older one that still goes on ends there. The data is what the run is about, or none;
-    // a step that needs it during the run stores it.
+    // Prepares the step for a run, and ends an older run that still goes on. The data is what the run is about, or none.
+    // A step that needs it during the run stores it.
     virtual void Initialize(DataRef data) = 0;
-    // Nothing more happens to one that is executed.
+    // Does nothing when the step is already executed.
     virtual Task<> Execute() = 0;
-    // Jumps to its end.
+    // Brings an unfinished step to its end at once.
     virtual void Interrupt() = 0;
 };
 
@@ -34,9 +34,9 @@ using Behaviours = std::vector<std::shared_ptr<IBehaviour>>;
 
 void Inject(const Behaviours& steps, Container& container);
 void Initialize(const Behaviours& steps, DataRef data);
-// One after another; instant ones within the call.
+// Runs the steps one after another. Instant ones are done within the call.
 Task<> Execute(Behaviours steps);
-// A run that goes on is over within a frame: all steps are at their end.
+// Brings all steps to their end. A run that still goes on is over within a frame.
 void Interrupt(const Behaviours& steps);
 
 // ---- kinds of steps
@@ -64,7 +64,7 @@ private:
     bool _isInterrupting = false;  // true within the call of Interrupt
 };
 
-// A list as one step.
+// Runs a list of steps as one step.
 class ComplexBehaviour : public Behaviour {
     REFLECTED(ComplexBehaviour, Behaviour)
     static void Describe(Fields<ComplexBehaviour>& fields);

@@ -12,10 +12,10 @@ class BehavioursController : public Component {
 public:
     void Initialize(DataRef data) { game::Initialize(_behaviours, data); }
     void InitializeSpecial(DataRef data) { game::Initialize(_specialBehaviours, data); }
-    // Goes on by itself.
+    // These start a run, which goes on by itself.
     void Execute() { game::Execute(_behaviours).Forget(); }
     void ExecuteSpecial() { game::Execute(_specialBehaviours).Forget(); }
-    void Interrupt() { game::Interrupt(_behaviours); }
+    void Interrupt() { game::Interrupt(_behaviours); }               // only the main list
     const Behaviours& GetBehaviours() const { return _behaviours; }  // the main list
 
 private:

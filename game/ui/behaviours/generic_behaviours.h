@@ -56,7 +56,7 @@ class SetTextsValueBehaviour : public Behaviour {
     REFLECTED(SetTextsValueBehaviour, Behaviour)
     static void Describe(Fields<SetTextsValueBehaviour>& fields);
     void Finish() override;
-    std::vector<ElementValue<Label, std::string>> _textsValue;  // shown as they are
+    std::vector<ElementValue<Label, std::string>> _textsValue;  // shown without a translation
 };
 
 class TransformScaleBehaviour : public Behaviour {
@@ -95,7 +95,7 @@ class TransformScaleOverTimeBehaviour : public Behaviour {
     Tween _tween;
 };
 
-// Begins at the first pose of the player's first animation.
+// Plays the first clip of a ClipPlayer. Until then the object shows the clip's first pose.
 class PlayAnimationBehaviour : public Behaviour {
     REFLECTED(PlayAnimationBehaviour, Behaviour)
     static void Describe(Fields<PlayAnimationBehaviour>& fields);
@@ -126,7 +126,7 @@ private:
     bool _isWaitEnd = false;
 };
 
-// Each time it is executed, and without waiting for the end.
+// Plays a sound each time it is executed, and doesn't wait for its end.
 class PlayAudioBehaviour : public Behaviour {
     REFLECTED(PlayAudioBehaviour, Behaviour)
     static void Describe(Fields<PlayAudioBehaviour>& fields);
@@ -139,7 +139,7 @@ private:
     std::string _spawnItem;  // the sound's id
 };
 
-// Until the player presses the button.
+// Waits until the player presses the button.
 class WaitButonClickBehaviour : public Behaviour {
     REFLECTED(WaitButonClickBehaviour, Behaviour)
     static void Describe(Fields<WaitButonClickBehaviour>& fields);

@@ -38,12 +38,12 @@ protected:
 
 private:
     ButtonState _defaultButtonState = ButtonState::Active;
-    Ref<SceneObject> _selectedStateObject;  // seen while it is selected
-    bool _isSelected = false;               // it is the first one of its group
+    Ref<SceneObject> _selectedStateObject;  // seen while the button is selected
+    bool _isSelected = false;               // its group begins with this button selected
     ButtonState _buttonState = ButtonState::None;
 };
 
-// Shows and hides an object.
+// Shows an object with one press and hides it with the next.
 class EnableDisableButton : public Button {
     REFLECTED(EnableDisableButton, Button)
     static void Describe(Fields<EnableDisableButton>& fields);
@@ -80,8 +80,8 @@ private:
     void ShowWhetherSelected();
 
     std::string _languageCode;
-    Ref<SceneObject> _selected;  // the mark of the present language
-    Ref<SceneObject> _panel;     // closes with the choice
+    Ref<SceneObject> _selected;  // the mark, seen while this is the game's language
+    Ref<SceneObject> _panel;     // closes when the language is chosen
     Ref<Label> _Value;
 };
 

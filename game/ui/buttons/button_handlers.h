@@ -19,10 +19,10 @@ protected:
     void WhenClicked(std::function<void()> reaction);
 
 private:
-    Ref<Interactable> _button;  // none: the one on the same object
+    Ref<Interactable> _button;  // Without one, the handler takes that on the same object.
 };
 
-// Calls operations of others: [ "#Screen:LoadingScreen.Close" ].
+// Calls operations of other components: "_events": [ "#Screen:LoadingScreen.Close" ].
 class EventInvokeButtonHandler : public ButtonHandler {
     REFLECTED(EventInvokeButtonHandler, ButtonHandler)
     static void Describe(Fields<EventInvokeButtonHandler>& fields);
@@ -60,7 +60,7 @@ class OpenScreenABTestButtonHandler : public ButtonHandler {
     ABTestManager* _abTestManager = nullptr;
 };
 
-// All elements of that class, whatever their layer; without a class, the screen on which it stands.
+// Hides all elements of a class, on all layers. Without a class it hides the screen on which the button stands.
 class HideScreenButtonHandler : public ButtonHandler {
     REFLECTED(HideScreenButtonHandler, ButtonHandler)
     static void Describe(Fields<HideScreenButtonHandler>& fields);
@@ -72,16 +72,17 @@ class HideScreenButtonHandler : public ButtonHandler {
     UiManager* _uiManager = nullptr;
 };
 
+// Plays the sound of a click.
 class ButtonClickSound : public Component {
     REFLECTED(ButtonClickSound, Component)
     static void Describe(Fields<ButtonClickSound>& fields);
     void OnEnable() override;
     void OnButtonClick();
 
-    Ref<Button> _button;  // none: the one on the same object
+    Ref<Button> _button;  // Without one, it takes that on the same object.
 };
 
-// The one that was pressed last is active.
+// Gives the button that was pressed last the look Active, and the others the look NoCurrency.
 class SwapButtonsHandler : public Component {
     REFLECTED(SwapButtonsHandler, Component)
     static void Describe(Fields<SwapButtonsHandler>& fields);
@@ -105,7 +106,7 @@ protected:
 
 private:
     void Construct(Container& container);
-    std::shared_ptr<ButtonStateBehaviour> GetStates() const;  // of the present state, or none
+    std::shared_ptr<ButtonStateBehaviour> GetStates() const;  // the steps of the present state, or none
 
     Ref<Button> _button;
     Map<ButtonState, std::shared_ptr<ButtonStateBehaviour>> _buttonStates;

@@ -21,7 +21,7 @@ class OpenScreenButton : public Button {
     static void Describe(Fields<OpenScreenButton>& fields);
 
 public:
-    // A frame after the screen was shown.
+    // Raised a frame after the screen was shown.
     Event<> OnScreenShown;
 
     const Type* GetScreenType() const;
