@@ -6,6 +6,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "game/startup/game_scope.h"
+#include "game/startup/loader.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_manager.h"
 
@@ -13,6 +14,10 @@ namespace game {
 
 void ShowSample(std::string_view name) {
     const SceneObject& sample = Content::Load<SceneObject>(name);
+    if (sample.GetComponent<Loader>()) {
+        Scenes::Current().Load(sample);
+        return;
+    }
     Content::Load<GameScope>("game_scope").Build();
 
     Container& container = *Application::Current().container;
