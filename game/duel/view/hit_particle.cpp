@@ -82,34 +82,30 @@ void HitParticle::ApplyWallLabels(const SceneObject& plaque, WallShare wall) {
     }
 }
 
-const HitParticle::LabelLook& HitParticle::RememberLook(Label& label) {
-    if (const auto known = _modifierStyle.find(&label); known != _modifierStyle.end()) return known->second;
-    LabelLook look{label.GetFontSize(),    label.HasAutomaticSize(),
-                   label.Wraps(),          label.GetCharacterSpacing(),
-                   label.GetLineSpacing(), label.GetObject().GetParent()->GetComponent<Image>()};
-    if (look.background) {
-        look.sprite = look.background->GetSprite();
-        look.size = look.background->GetRect().GetSize();
-    }
-    return _modifierStyle.emplace(&label, look).first->second;
+const HitParticle::ModifierStyle& HitParticle::RememberStyle(const Label& label) {
+    const ModifierStyle now{label.GetFontSize(), label.HasAutomaticSize(), label.Wraps(), label.GetCharacterSpacing(),
+                            label.GetLineSpacing()};
+    return _modifierStyle.try_emplace(&label, now).first->second;
 }
 
 void HitParticle::ChangeLabel(Label& label, WallShare wall, const std::string& ownText) {
     constexpr float WallFontSize = 60;
-    const LabelLook& look = RememberLook(label);
     const bool showsWall = wall.reduction > 0;
-    if (look.background) {
+    if (auto* image = label.GetObject().GetParent()->GetComponent<Image>()) {
+        const Background now{image->GetSprite(), image->GetRect().GetSize()};
+        const Background& own = _plaqueSprite.try_emplace(image, now).first->second;
         Sprite* wallPlaque = showsWall ? WallTypes::HitPlaque(wall.level) : nullptr;
-        look.background->SetSprite(wallPlaque ? wallPlaque : look.sprite.Get());
-        const vec2 size = wallPlaque ? wallPlaque->GetSize() : look.size;
-        look.background->GetRect().SetSize(Axis::Horizontal, size.x);
-        look.background->GetRect().SetSize(Axis::Vertical, size.y);
+        image->SetSprite(wallPlaque ? wallPlaque : own.sprite.Get());
+        const vec2 size = wallPlaque ? wallPlaque->GetSize() : own.size;
+        image->GetRect().SetSize(Axis::Horizontal, size.x);
+        image->GetRect().SetSize(Axis::Vertical, size.y);
     }
-    const LabelLook& spaced = showsWall && _blindMultText ? RememberLook(*_blindMultText) : look;
+    const ModifierStyle& style = RememberStyle(label);
+    const ModifierStyle& spaced = showsWall && _blindMultText ? RememberStyle(*_blindMultText) : style;
     label.SetSpacing(spaced.characterSpacing, spaced.lineSpacing);
-    label.SetWraps(!showsWall && look.wraps);
-    label.SetAutomaticSize(!showsWall && look.hasAutomaticSize);
-    label.SetFontSize(showsWall ? WallFontSize : look.fontSize);
+    label.SetWraps(!showsWall && style.wraps);
+    label.SetAutomaticSize(!showsWall && style.hasAutomaticSize);
+    label.SetFontSize(showsWall ? WallFontSize : style.fontSize);
     label.SetText(showsWall ? DescribeWall(wall.reduction) : ownText);
 }
 

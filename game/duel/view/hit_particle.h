@@ -55,14 +55,14 @@ private:
         float reduction = 0;
         int32_t level = 0;
     };
-    // A label and its background as they were authored.
-    struct LabelLook {
+    struct ModifierStyle {
         float fontSize;
         bool hasAutomaticSize, wraps;
         float characterSpacing, lineSpacing;
-        Ref<Image> background;  // may be none
-        Ref<Sprite> sprite{};
-        vec2 size{0};
+    };
+    struct Background {
+        Ref<Sprite> sprite;
+        vec2 size;
     };
 
     static WallShare FreshWallShare() { return {FreshWallReduction(), FreshWallLevel()}; }
@@ -79,7 +79,7 @@ private:
     // Writes the wall's share on the labels that name a multiplier, or gives them back their own text.
     void ApplyWallLabels(const SceneObject& plaque, WallShare wall);
     void ChangeLabel(Label& label, WallShare wall, const std::string& ownText);
-    const LabelLook& RememberLook(Label& label);
+    const ModifierStyle& RememberStyle(const Label& label);
 
     VFXFactory* _vfxFactory = nullptr;
     TokensManager* _tokensManager = nullptr;
@@ -91,8 +91,10 @@ private:
 
     bool _isHitted = false;  // a plaque is shown, or about to be
     VisibleLevel _visibleLevel = VisibleLevel::FullyVisible;
-    std::map<const Label*, std::string> _modifierText;  // as they were authored
-    std::map<const Label*, LabelLook> _modifierStyle;
+    // Labels and their backgrounds as they were authored.
+    std::map<const Label*, std::string> _modifierText;
+    std::map<const Label*, ModifierStyle> _modifierStyle;
+    std::map<const Image*, Background> _plaqueSprite;
     Ref<SceneObject> _playerWallBox;  // from the first hit through the player's wall
     Ref<Label> _playerWallText;
     int32_t _playerWallShow = 0;  // counts the showings of the player's wall

@@ -90,7 +90,9 @@ TEST_F(DuelView, APlaqueShowsTheWallThatAShotCrossedAndThenItsOwnLookAgain) {
     WallFeatureData::Current().wallEnabled = true;
     SceneObject& object = Create("duel/plaques");
     const Image& badge = *object.Find("Rocket/Multiplier")->GetComponent<Image>();
-    const Label& label = *object.Find("Rocket/Multiplier/Value")->GetComponent<Label>();
+    SceneObject& value = *object.Find("Rocket/Multiplier/Value");
+    SceneObject::Instantiate(value, value.GetParent());  // Two labels share the badge.
+    const Label& label = *value.GetComponent<Label>();
     const auto describe = [&] {
         return std::tuple(badge.GetSprite(), badge.GetRect().GetSize(), label.GetFontSize(), label.HasAutomaticSize());
     };
