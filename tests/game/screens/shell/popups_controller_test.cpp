@@ -29,6 +29,18 @@ struct PopupsTest : MenuTest {
     bool IsBlocked() { return ui().LockedByPopupQueue; }
     int32_t CountOpenings(int32_t caseId) { return *Get<CasesManager>().CasesOpeningsCounts().Find(caseId); }
 
+    // Enters the menu anew, closes all that it shows, and answers the offers among it.
+    std::vector<std::string_view> VisitMenu() {
+        std::vector<std::string_view> offers;
+        const auto onShown = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) {
+            if (Is<OfferScreen>(screen) || Is<QuickBoostOfferScreen>(screen)) offers.push_back(screen->GetType().name);
+        });
+        LoadingManager& loading = Get<LoadingManager>();
+        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
+        Play("wait 1\n tap-through");
+        return offers;
+    }
+
     // Enters the menu anew, and answers the seconds from the end of the loading screen until input is free.
     double MeasureBlockedSeconds() {
         LoadingManager& loading = Get<LoadingManager>();
@@ -68,16 +80,6 @@ TEST_F(PopupsTest, ShowsPopupsOneAtATimeByTheirPriority) {
 TEST_F(PopupsTest, OffersNoAdvertsWhenAskedAndEachWeaponOnce) {
     Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
     Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
-    std::vector<std::string_view> shown;
-    const auto visit = [&] {
-        shown.clear();
-        const auto onShown = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) {
-            if (Is<OfferScreen>(screen) || Is<NoAdsPurchaseScreen>(screen)) shown.push_back(screen->GetType().name);
-        });
-        LoadingManager& loading = Get<LoadingManager>();
-        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
-        Play("wait 1\n tap-through");
-    };
     Get<AdvertisementManager>().NoAdsPopupShow = true;
     Get<AdvertisementManager>().OnNoAdsCounterSatisfy.Raise();
     Pass(1);
@@ -85,10 +87,23 @@ TEST_F(PopupsTest, OffersNoAdvertsWhenAskedAndEachWeaponOnce) {
     Play("tap-through");
     EXPECT_FALSE(Get<AdvertisementManager>().NoAdsPopupShow);
 
-    visit();
-    EXPECT_THAT(shown, testing::ElementsAre("OfferScreen", "OfferScreen"));
-    visit();
-    EXPECT_THAT(shown, testing::IsEmpty());
+    EXPECT_THAT(VisitMenu(), testing::ElementsAre("OfferScreen", "OfferScreen"));
+    EXPECT_THAT(VisitMenu(), testing::IsEmpty());
+}
+
+TEST_F(PopupsTest, ALossOffersABoostAgainOnlyWhenItsTimeIsOver) {
+    ArenaManager& arenas = Get<ArenaManager>();
+    arenas.ForceUnlockArena();
+    VisitMenu();
+    const auto lose = [&] {
+        arenas.IncreasePlaysAmount(true);  // A second loss in a row would bring a popup of its own.
+        arenas.IncreasePlaysAmount(false);
+        return VisitMenu();
+    };
+    EXPECT_THAT(lose(), testing::ElementsAre("QuickBoostOfferScreen"));
+    EXPECT_THAT(lose(), testing::IsEmpty());
+    Play("calendar 2 days");
+    EXPECT_THAT(lose(), testing::ElementsAre("QuickBoostOfferScreen"));
 }
 
 TEST_F(PopupsTest, OpensCasesUnseenWhenAskedAndPassesOverOneThatFails) {
