@@ -14,12 +14,12 @@ class RewardAttribute : public Attribute {
 
 public:
     const std::shared_ptr<IReward>& Value() const { return _value; }
-    // Tells only when it is another one.
+    // Raises OnChanged only for another reward.
     void SetValue(std::shared_ptr<IReward> reward);
 
-    // Shares the other's reward. Always tells.
+    // Shares the other's reward and always raises OnChanged.
     void SetInstance(const Attribute& other) override;
-    // Also of a bonus: a plain reward.
+    // The copy is a plain RewardAttribute, also when this is a bonus.
     std::shared_ptr<Attribute> CopyInstance() const override;
     bool IsOverridable() const override { return true; }
 

@@ -17,6 +17,7 @@
 #include "game/publisher_sdk/analytics.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -227,8 +228,14 @@ Task<> ArenaManager::WalkRoad(int32_t cups) {
     Log::Info(
         Format("[SupportDiagnostics] Progression reward check started; currentTrophy={0}; lastTrophy={1}; arena={2}",
                cups, _lastTrophy, _selectedLeagueIndex));
-    if (TryUnlockArenas(cups)) {
-        co_await RewardForArenaCompletion();
+    if (CanUnlockArena(cups)) {
+        // An arena is paid only when the next one is unlocked, so no save may hold one without the other.
+        Task<> payment;
+        SaveAsOneClaim(*_databaseManager, [&] {
+            TryUnlockArenas(cups);
+            payment = RewardForArenaCompletion();
+        });
+        co_await payment;
         OnArenaRewardClaimed.Raise();
     }
     const int32_t paid = _lastTrophy;

@@ -1,5 +1,5 @@
 #pragma once
-// The levels of the player's cards. What depends on a level, its formulas read here (SelfUpgradeLevel).
+// The manager keeps the levels of the player's cards. Formulas read them through the node SelfUpgradeLevel.
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
 #include "game/core/attributes/attributes_set.h"
@@ -26,7 +26,7 @@ public:
     // What the level after this one costs, or none.
     const PriceAttribute* GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const;
 
-    // What the entry says of one level; of those behind its last set, that set. None for level 0.
+    // Returns what the entry's set for this level holds, or none for level 0. The last set counts for later levels too.
     template <class T>
     T* GetAttributeByLevel(int32_t upgradeId, int32_t level) const {
         const AttributesSet* set = GetSetByLevel(upgradeId, level);

@@ -9,6 +9,7 @@
 #include "game/screens/roads/arena_road/roadmap_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/screens/menu_test.h"
 
@@ -153,6 +154,18 @@ TEST_F(MenuRewardsTest, ThreeDuelsWithTooFewCupsBringNoEmptyPopup) {
     Enter();
     Play("wait-for-menu\n wait 1\n expect-not Collect\n wait-for Safe/Play 1");
     ExpectEachOnce({}, 500, 20);
+}
+
+// The new arena begins the first league, whose reminders are written at once, together with all that is queued.
+TEST_F(MenuRewardsTest, AKillRightAfterAnArenaIsReachedLeavesItsRewardToThePlayer) {
+    Win(100);
+    Get<DailyOffersManager>().AnimationsBlockedByClaiming = true;  // No case opens, which would save the reward, too.
+    Arenas().TryGetArenaReward(100);
+    Crash();
+    Play("tap-through");
+    EXPECT_EQ(Arenas().SelectedLeagueIndex(), 1);
+    EXPECT_EQ(AmountOf(Constants::SilverKey), 1);
+    EXPECT_EQ(CountToken(Constants::ClaimArenaRewardTokenId), 1);
 }
 
 // The parameter is the number of seconds from the start of the game to the kill.
