@@ -7,6 +7,8 @@
 #include "game/core/attributes/reference_attributes.h"
 #include "game/items/item_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
+#include "game/publisher_sdk/publisher_kit.h"
+#include "game/publisher_sdk/test_adverts.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/cards_controller.h"
 #include "game/screens/cards/inventory/new_inventory_screen.h"
@@ -213,6 +215,24 @@ TEST_F(InventoryScreenTest, SellsALookOnceHoweverOftenItsScreenWasFilled) {
     Play("tap Content/Buy\n wait-for Content/Equip 2");
     const auto& price = *Cast<ItemPrice>(RequireUnlockCondition(DataOf(UID::Hash("Beanie")))->OfferData()->Price());
     EXPECT_EQ(AmountOf(Constants::HardCurrencyId), 1000 - price.Amount());
+}
+
+TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {
+    auto& adverts = static_cast<TestAdverts&>(PublisherKit::GetAdverts());
+    adverts.isRewardedLoaded = false;
+    Play(R"(open CastomizationsCardScreen owned Curls
+            wait 0.5
+            expect "Watch/No video"
+            tap "Watch/No video"
+            wait 0.5
+            expect-count "Not enough currency" 0)");
+    adverts.isRewardedLoaded = true;
+    Play(R"(wait 3
+            expect-not "Watch/No video"
+            tap Content/Watch
+            wait-for Answers/Yes
+            tap Answers/Yes
+            wait-for Content/Equip)");
 }
 
 struct EmojiSlotsTest : InventoryScreenTest {
