@@ -12,6 +12,7 @@
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/services/saves/database_manager.h"
+#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -83,8 +84,10 @@ void MainMenuController::CountDay() {
     const DateTime today = Clock::Current().GetLocalNow().GetDate();
     const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
     if (last && today <= last->GetDate()) return;
-    _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
-    _tokensManager->RegisterToken(Constants::NewDayEnterGame);
+    SaveAsOneClaim(*_databaseManager, [&] {
+        _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
+        _tokensManager->RegisterToken(Constants::NewDayEnterGame);
+    });
 }
 
 // The tokens say what the managers know: one for each arena and each level, the first ones included.

@@ -58,6 +58,16 @@ TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
 }
 
+TEST_F(MenuTest, AKillRightAfterANewDayIsCountedKeepsTheDay) {
+    const auto countDays = [&] { return Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame); };
+    Play("calendar 1 days");
+    Restart();
+    for (int frame = 0; frame < 200 && countDays() < 2; ++frame) application->Frame();
+    KillAndRestart();
+    WaitForMenu();
+    EXPECT_EQ(countDays(), 2);
+}
+
 TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
     Play(R"(
         expect-text "Power profile/Name" Player#5294
