@@ -11,6 +11,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/items/weapon_kind.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/shop/offers/offers_manager.h"
@@ -54,7 +55,9 @@ Task<> GivenWorn(FingerScript& script, Step step) {
     const auto* type = items->GetItemData(id)->GetAttribute<StaticsTag, EquipmentTypeAttribute>();
     if (!type) script.Fail(step, "this item can't be worn");
     co_await GivenItem(script, step);
-    (co_await GetService<EquipmentsManager>(script, step))->EquipItem(*type, id);
+    EquipmentsManager* equipments = co_await GetService<EquipmentsManager>(script, step);
+    equipments->EquipItem(*type, id);
+    if (IsWeapon(*items->GetItemData(id))) equipments->EquipItem(TypeOf<FakeWeaponAttribute>(), id);
 }
 
 // These wins belong to earlier days, so today's chests stop counting until the restart.

@@ -3,6 +3,7 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/items/items_manager.h"
+#include "game/items/weapon_kind.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/card_tools.h"

@@ -46,12 +46,6 @@ void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Imag
     bar.SetFillAmount(required > 0 ? static_cast<float>(current) / static_cast<float>(required) : 1);
 }
 
-bool IsWeapon(const IAttributable& itemData) {
-    return itemData.ContainAttribute<StaticsTag, WeaponTypeAttribute>() ||
-           itemData.ContainAttribute<StaticsTag, ShotgunTypeAttribute>() ||
-           itemData.ContainAttribute<StaticsTag, RocketTypeAttribute>();
-}
-
 void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item) {
     const auto& type = RequireAttribute<EquipmentTypeAttribute>(item);
     if (equipments.CheckEquipped(item.Id()))

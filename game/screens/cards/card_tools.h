@@ -42,9 +42,6 @@ std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look
 // Writes "3/10" and fills the bar accordingly.
 void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Image& bar);
 
-// Answers whether the item is a rifle, a shotgun or a launcher.
-bool IsWeapon(const IAttributable& itemData);
-
 // Puts the item into the slot of its type, or takes it off when the player wears it.
 void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item);
 

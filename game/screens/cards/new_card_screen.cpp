@@ -18,6 +18,7 @@
 #include "game/items/prices/purchases_manager.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards_manager.h"
+#include "game/items/weapon_kind.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/progression/upgrades/affordable_upgrades.h"

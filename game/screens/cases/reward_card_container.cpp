@@ -2,6 +2,7 @@
 
 #include "engine/base/register.h"
 #include "game/items/item.h"
+#include "game/items/weapon_kind.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/new_card_screen.h"
 #include "game/ui/buttons/button.h"

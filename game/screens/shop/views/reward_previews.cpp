@@ -13,6 +13,7 @@
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/items/rewards/rewards.h"
+#include "game/items/weapon_kind.h"
 #include "game/screens/cards/previews/carousel_spawners.h"
 
 namespace game {
@@ -35,19 +36,14 @@ void OfferRewardPreview::OnDisable() {
     AbstractDataView::OnDisable();
 }
 
-static int GetTypeOrder(const ItemData& item) {
-    if (item.ContainAttribute<StaticsTag, WeaponTypeAttribute>()) return 0;
-    if (item.ContainAttribute<StaticsTag, ShotgunTypeAttribute>()) return 1;
-    return item.ContainAttribute<StaticsTag, RocketTypeAttribute>() ? 2 : 0;
-}
-
 void OfferRewardPreview::Initialize(const std::vector<std::shared_ptr<ItemReward>>& rewards) {
-    std::multimap<std::pair<int, float>, int32_t> ordered;  // Equal keys keep their order.
+    std::multimap<std::pair<WeaponKind, float>, int32_t> ordered;  // Equal keys keep their order.
     for (const auto& reward : rewards) {
         const int32_t itemId = reward->ItemId().Id();
         const ItemData* const item = _itemsManager->GetItemData(itemId);
         if (!item || itemId == Constants::SoftCurrencyId || itemId == Constants::HardCurrencyId) continue;
-        ordered.emplace(std::pair(GetTypeOrder(*item), -item->GetValue<CharacteristicsTag, PowerAttribute>()), itemId);
+        const WeaponKind kind = GetWeaponKind(*item).value_or(WeaponKind::Rifle);
+        ordered.emplace(std::pair(kind, -item->GetValue<CharacteristicsTag, PowerAttribute>()), itemId);
     }
     _weapons.clear();
     for (const auto& [order, itemId] : ordered) _weapons.push_back(itemId);
