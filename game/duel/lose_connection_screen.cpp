@@ -39,6 +39,8 @@ Task<> LoseConnectionScreen::Count() {
     for (ShowTime(); _currentTimer > 0; ShowTime()) {
         co_await Seconds(1);
         _currentTimer -= 1;
+        // A window that lost the focus may play on. What is counted here must not be taken off again afterwards.
+        if (_lostFocusTime) _lostFocusTime = *_lostFocusTime + TimeSpan::FromSeconds(1);
     }
     _currentTimer = 0;
     co_await NextFrame();

@@ -95,6 +95,14 @@ TEST_F(ShellScreens, ALostConnectionHasItsTime) {
     EXPECT_EQ(TextOf(screen, "Time"), "0 s");
     Pass(0.2, 0.1);
     EXPECT_EQ(lost, 2);
+
+    screen.StartTimer(8);
+    application->OnFocus.Raise(false);
+    Pass(4.2, 0.1);  // This window plays on without the focus.
+    application->OnFocus.Raise(true);
+    Pass(1, 0.1);
+    EXPECT_EQ(TextOf(screen, "Time"), "3 s");
+
     screen.StartTimer(5);
     Get<UiManager>().HideUiElement(&screen);
     Pass(8, 0.1);
