@@ -106,10 +106,12 @@ Task<> LookCardScreen::NotEnoughGems() {
 
 Task<> LookCardScreen::HandleEquipButtonClick() {
     ToggleEquipped(*_equipmentsManager, ReadItemData());
+    _equipButton->SetIsInteractable(false);  // A second tap would undo the first.
     Legacy::AudioManager::Play(_soundEquipID);
     co_await NextFrame();
     co_await NextFrame();
     _uiManager->HideUiElement(this);
+    _equipButton->SetIsInteractable(true);
 }
 
 Task<> EmojiCardScreen::HandleEquipButtonClick() {

@@ -308,10 +308,12 @@ vec3 NewCardScreen::GetActiveUpgradeButtonPosition() const {
 
 Task<> NewCardScreen::HandleEquipButtonClick() {
     ToggleEquipped(*_equipmentsManager, ReadItemData());
+    _equipButton->SetIsInteractable(false);  // A second tap would undo the first.
     Legacy::AudioManager::Play(_soundEquipID);
     co_await NextFrame();
     co_await NextFrame();
     _uiManager->HideUiElement(this);
+    _equipButton->SetIsInteractable(true);
 }
 
 }  // namespace game

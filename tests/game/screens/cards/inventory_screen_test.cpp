@@ -181,6 +181,20 @@ TEST_F(InventoryScreenTest, EquipsACardWhoseLastCopyPaidForAnUpgrade) {
     EXPECT_EQ(Worn<MainWeaponAttribute>(), Kestrel);
 }
 
+TEST_F(InventoryScreenTest, EquipsOnceHoweverFastTheButtonIsTapped) {
+    Own(Kestrel);
+    RequireUnlockCondition(DataOf(Mohawk))->ForceSatisfy();
+    OpenGear();
+    Play("tap \"Card tile[Kestrel]/Press\"\n wait 0.5\n hammer Buttons/Equip 2\n wait 0.5");
+    EXPECT_EQ(Worn<MainWeaponAttribute>(), Kestrel);
+    Play(
+        "tap \"Show looks\"\n wait 0.5\n tap \"Look tile[Mohawk]/Press\"\n wait 0.5\n hammer Content/Equip 2\n wait "
+        "0.5");
+    EXPECT_EQ(Worn<HairAttribute>(), Mohawk);
+    Play("tap \"Hair slot/Look tile/Press\"\n wait 0.5\n tap Content/Equip\n wait 0.5");
+    EXPECT_NE(Worn<HairAttribute>(), Mohawk);
+}
+
 TEST_F(InventoryScreenTest, OpensFromTheRecommendedPowerOfTheArena) {
     Play("tap \"Get stronger\"\n wait-for \"Show looks\" 1\n expect-state ButtonsPanel/Inventory Active");
 }
