@@ -165,9 +165,11 @@ double FightBehindWalls(int arena, int seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     const int wins = seed % 7 + 1;
     UsedGame game(seed, arena, wins, UsedGame::Cover::Walls, wins / 2 + 4 * arena);
+    const int32_t mostHits = game.Get<EnemyProfileManager>().GetMaxHitsCount();
     game.Fight(seed);
     EXPECT_TRUE(game.isOver);
     EXPECT_THAT(game.errors, IsEmpty());
+    if (mostHits >= 0) EXPECT_LE(game.opponentsHits, mostHits) << "he must miss from then on";
     std::cout << "seed " << seed << " arena " << arena << " victories " << wins << game.Describe() << std::endl;
     return game.seconds;
 }

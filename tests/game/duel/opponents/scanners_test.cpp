@@ -140,6 +140,35 @@ TEST_F(ScannersTest, ASeenOpponentWritesHisPlanIntoTheDebugRecord) {
     EXPECT_NEAR(screen.nextRunPose, 5, 0.5) << "one of the game's own poses fits in the middle of the cover";
 }
 
+TEST_F(ScannersTest, AHiderReactsToBeingSeenAndToALongQuietTimeButNotOnHisWay) {
+    using enum VisibleLevel;
+    using enum BotActionReason;
+    auto& screen = SceneObject::Create("Record").AddComponent<BotScreen>();
+    AddBox(CoverLayer, -3, 3, 2.5f, 198);
+    gameManager.OnPhaseChanged.Raise(GamePhase::PlayerShooting);
+
+    SceneObject bot;  // in no scene, so he never arrives
+    auto& movement = bot.AddComponent<BotMovement>();
+    for (const int risky : {0, 100}) {
+        RBot mind(bot.GetTransform(), movement, scanner);
+        const auto think = [&](VisibleLevel visible, float unseen, float untilShot) {
+            mind.SetInfo({visible, unseen, untilShot, risky});
+            return screen.ActionReason;
+        };
+        screen.ActionReason = StartIntention;
+        EXPECT_EQ(think(FullyVisible, 0, 2), StartIntention) << "the player can't shoot yet";
+        EXPECT_EQ(think(FullyVisible, 0, 0.5f), StartIntention);
+        EXPECT_EQ(think(Hidden, 6, -1), StartIntention);
+        EXPECT_EQ(think(PartiallyVisible, 0, -1), Exposed);
+        EXPECT_EQ(think(Hidden, 6.9f, -8), Exposed);
+        EXPECT_EQ(think(Hidden, 7.1f, -8), WantToChange);
+        // Whoever has played before stays in his place, and so is free to react at once.
+        EXPECT_EQ(think(FullyVisible, 0, -9), risky == 0 ? WantToChange : Exposed);
+        mind.WantToChangeStrategyFinished();
+        EXPECT_EQ(think(FullyVisible, 0, -9), Exposed);
+    }
+}
+
 TEST_F(ScannersTest, TheAimPassesThroughItsTarget) {
     const Transform& muzzle = SceneObject::Create("Muzzle").GetTransform();
     const vec3 direction = AimHelper::GetRequiredRotation(muzzle, muzzle, {3, 1, -200}, 0) * vec3(0, 0, 1);

@@ -4,12 +4,13 @@
 
 #include <fstream>
 
+#include "game/progression/currency_analytics_manager.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
 
-using testing::Contains;
+using testing::AllOf;
 using testing::ContainsRegex;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -17,7 +18,7 @@ using testing::HasSubstr;
 struct MatchBookingTest : EconomyTest {
     MatchBookingTest() {
         ReadAuthored(R"({ "entries": { "PlayGame": {}, "GiveGameplayMoney": {} } })", *tokensConfig);
-        AddAll<AnalyticsManager, MatchBooking>();
+        AddAll<AnalyticsManager, CurrencyAnalyticsManager, MatchBooking>();
         Start();
     }
     // All that a duel changes.
@@ -38,6 +39,15 @@ struct MatchBookingTest : EconomyTest {
             booking.MarkFinished();
             booking.Book(earnings, "test");
         });
+    }
+
+    // What the publisher has heard, one line for each event.
+    std::vector<std::string> ReadEvents(std::string_view name) const {
+        std::ifstream file(folder.path / "KelvaraAnalyticsSDK/events.txt");
+        std::vector<std::string> events;
+        for (std::string line; std::getline(file, line);)
+            if (line.find(name) != std::string::npos) events.push_back(line);
+        return events;
     }
 
     const MatchEarnings won{.Victory = true, .Cups = 15, .Money = 67, .Gems = 2, .Bricks = 10};
@@ -86,13 +96,24 @@ TEST_F(MatchBookingTest, GemsAreGrantedEvenWhenThereAreNoneButBricksAreNot) {
 
 TEST_F(MatchBookingTest, ThePublisherHearsOfTheDuelAsItWasBeforeItCounted) {
     Book(won);
-    std::ifstream file(folder.path / "KelvaraAnalyticsSDK/events.txt");
-    std::vector<std::string> events;
-    for (std::string line; std::getline(file, line);) events.push_back(line);
-    EXPECT_THAT(events, Contains(ContainsRegex(
-                            R"(game_finished.*"pvpresult":"win","pvpattempts":1,"currentarena":1,"maxarenaindex":1,)"
-                            R"("currentmatch":1,"player_power":[0-9]+,"enemy_power":[0-9]+,)"
-                            R"("level":"1","status":true,"score":15)")));
+    EXPECT_THAT(ReadEvents("game_finished"),
+                ElementsAre(ContainsRegex(R"("pvpresult":"win","pvpattempts":1,"currentarena":1,"maxarenaindex":1,)"
+                                          R"("currentmatch":1,"player_power":[0-9]+,"enemy_power":[0-9]+,)"
+                                          R"("level":"1","status":true,"score":15)")));
+}
+
+TEST_F(MatchBookingTest, ThePublisherHearsOfCoinsAndGemsThatComeAndGo) {
+    Book(won);  // brings cups and bricks too
+    Inventories().RemoveItem(Coins, 7, {});
+    Inventories().AddItem(Gems, 0, "test");
+    EXPECT_THAT(
+        ReadEvents("item_transaction"),
+        ElementsAre(
+            AllOf(HasSubstr(R"("currentarena":1,"maxarenaindex":1,"currentmatch":2,)"), HasSubstr(R"("soft_currency")"),
+                  HasSubstr(R"("nbUnits":67,"transactionType":"In","balance":567,"level":"1","placement":"test")")),
+            AllOf(HasSubstr(R"("hard_currency")"),
+                  HasSubstr(R"("nbUnits":2,"transactionType":"In","balance":2,"level":"1","placement":"test")")),
+            HasSubstr(R"("nbUnits":7,"transactionType":"Out","balance":560,"level":"1","placement":"error")")));
 }
 
 TEST_F(MatchBookingTest, WhatFailsCostsNothingElse) {
