@@ -197,8 +197,8 @@ void CutoutGrid::AddSurface(float thickness, MeshData& mesh) const {
 
 std::vector<CutoutGrid::Upright> CutoutGrid::FindUprights() const {
     std::vector<Upright> uprights;
-    // For each column of corners, the one that the row below has left: 1 + its index, for walls that end to the left and to
-    // the right.
+    // For each column of corners, 1 + the index of the upright that the row below ended with, or 0. The first list is for
+    // walls that end to the left, the second for those that end to the right.
     std::vector<size_t> last[2] = {std::vector<size_t>(_columns + 1), std::vector<size_t>(_columns + 1)};
     for (int row = 0; row < _rows; ++row)
         for (int column = 0; column <= _columns; ++column) {
@@ -235,7 +235,7 @@ public:
         const Bounds& bounds = GetBounds();
         const vec3 inverse = 1.f / ray.direction;  // endless along the axes that it doesn't follow
         float distance = 0, leave = maxDistance;
-        int axis = -1;  // through whose side it came
+        int axis = -1;  // across which the ray last entered a cell; -1 while it is where it started
         for (int i = 0; i < 3; ++i) {
             if (ray.direction[i] == 0) {
                 if (ray.origin[i] < bounds.min[i] || ray.origin[i] > bounds.max[i]) return std::nullopt;
@@ -253,7 +253,7 @@ public:
         const vec2 start = (vec2(ray.At(distance)) + _grid._offset) / _grid._cell;
         int cell[] = {std::clamp(static_cast<int>(start.x), 0, _grid._columns - 1),
                       std::clamp(static_cast<int>(start.y), 0, _grid._rows - 1)};
-        bool isInside = axis < 0;  // and leaves what it starts in
+        bool isInside = axis < 0;  // A ray that starts inside the wall doesn't hit the cell it is in.
         while (distance <= leave) {
             const bool isSolid = _grid.IsSolid(cell[0], cell[1]);
             if (isSolid && !isInside) {

@@ -25,7 +25,7 @@ public:
     };
 
     CutoutGrid() = default;
-    // All cells stand.
+    // At first all cells stand. The density is the number of cells per metre.
     CutoutGrid(const vec2& size, float density);
 
     int GetColumns() const { return _columns; }
@@ -38,17 +38,17 @@ public:
         return column >= 0 && row >= 0 && column < _columns && row < _rows && _solid[row * _columns + column];
     }
     void SetSolid(int column, int row, bool isSolid) { _solid[row * _columns + column] = isSolid; }
-    // All whose middle is no farther away than the radius.
+    // Cuts out the cells whose middle is no farther away than the radius.
     void CutCircle(const vec2& center, float radius);
 
-    // Moves the corners of holes towards their neighbours on the border, but never far. Done last.
+    // Rounds the holes by moving the corners on their border, each by less than a quarter of a cell. Call it after all cuts.
     void Smooth(int passes, float strength);
 
     // Adds the surface: the front at z = thickness / 2, looking along z. Texture coordinates are metres from the lower left
     // corner and run on from the front into the sides.
     void AddSurface(float thickness, MeshData& mesh) const;
     std::vector<Upright> FindUprights() const;
-    // The same for rays and bodies, without what is smoothed. Costs next to nothing.
+    // Makes the shape that rays and bodies meet. It ignores the smoothing, and is cheap enough for every shot.
     std::shared_ptr<const CollisionMesh> MakeCollision(float thickness) const;
 
 private:
@@ -68,7 +68,8 @@ private:
     int _columns = 0, _rows = 0;
     vec2 _cell{1}, _offset{0};
     std::vector<uint8_t> _solid;
-    std::vector<uint32_t> _moved;  // for each corner of the grid 0, or 1 + its index in the places
+    // Smoothing fills these. For each corner of the grid, _moved holds 1 + its index in _places, or 0 where it hasn't moved.
+    std::vector<uint32_t> _moved;
     std::vector<vec2> _places;
 };
 

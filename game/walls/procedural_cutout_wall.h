@@ -33,7 +33,7 @@ struct CutoutMaskSlot {
     vec2 arrayCount{1};
     vec2 arraySpacingInMeters{2.5f};
 
-    bool useRandom = false;     // each repetition is a little different
+    bool useRandom = false;     // Each repetition is a little different.
     float randomScale = 0.2f;   // at most
     float randomRotation = 15;  // degrees, at most
     int32_t seed = 12345;
@@ -53,7 +53,7 @@ struct EdgeMeshSlot {
     vec3 offsetInMeters{0};
     vec3 rotation{0};  // degrees
 
-    bool useRandom = true;  // all by as much either way
+    bool useRandom = true;  // Each one strays by at most these amounts, either way.
     vec3 randomScale{0.2f};
     vec3 randomRotation{10};
     vec3 randomOffset{0.05f};
@@ -67,19 +67,18 @@ class ProceduralCutoutWall : public Component {
     static void Describe(Fields<ProceduralCutoutWall>& fields);
 
 public:
-    // Round holes. The next ray passes them; they are seen a hundredth of a second later, together with those that have
-    // come meanwhile. In the world the radius is measured as the wall is scaled.
+    // These cut a round hole. The next ray passes through it at once. The mesh follows after runtimeCutoutBatchDelay, with
+    // all the holes that were cut meanwhile.
     void AddCutout(const vec3& worldPoint, float worldRadius);
     void AddCutoutLocal(const vec2& localPoint, float localRadius);
     void ClearRuntimeCutouts(bool regenerate);
-    int RuntimeCutoutCount() const { return static_cast<int>(_runtimeCutouts.size()); }  // seen so far
+    int RuntimeCutoutCount() const { return static_cast<int>(_runtimeCutouts.size()); }  // those in the mesh
 
-    // Whether there is a hole; says nothing about the ends of the wall.
+    // Tells whether a mask or a shot has cut the wall there. The point must lie within the wall's width and height.
     bool IsPointMasked(const vec2& localPoint) const;
     bool IsPointMaskedLocal(const vec2& localPoint) const { return IsPointMasked(localPoint); }
-    // Makes mesh and collider anew. The next ray meets what is left.
-    void GenerateWall();
-    // Grows whenever that happens.
+    void GenerateWall();  // Makes the mesh and the collider anew.
+    // It grows with each new mesh, so that others can tell when to look again.
     int MeshGenerationVersion() const { return _meshGenerationVersion; }
 
     vec3 GetSize() const { return {width, height, thickness}; }
@@ -109,7 +108,7 @@ private:
     float height = 4;
     float thickness = 0.4f;
 
-    // Beams along the foot and along the top, where that stands.
+    // Beams run along the foot and along the top, wherever the wall stands there.
     TrimMode trimMode = TrimMode::Both;
     Ref<Material> trimMaterial;
     float trimDepthOutset = 0.05f;   // out of each face
@@ -120,7 +119,7 @@ private:
 
     std::vector<EdgeMeshSlot> edgeMeshSlots;
 
-    // A dark strip on the ground.
+    // A dark strip on the ground stands in for the wall's shadow.
     bool enableFakeShadow = true;
     Ref<Material> shadowMaterial;
     float shadowPadding = 0.5f;   // beyond the faces
@@ -141,7 +140,8 @@ private:
     bool enableRuntimeCutouts = true;
     float runtimeCutoutBatchDelay = 0.01f;  // seconds
 
-    CutoutGrid _uncut, _grid;  // as the masks have left it, and what is left now
+    CutoutGrid _uncut;  // what the masks have left
+    CutoutGrid _grid;   // what the shots have left of that
     std::vector<RuntimeCutout> _runtimeCutouts;
     std::vector<RuntimeCutout> _pendingRuntimeCutouts;
     bool _isBatchWaiting = false;
