@@ -46,11 +46,25 @@ Task<> WeaponAttributeHandler::UpdateEquipment() {
     co_await EquipmentAttributeHandler::UpdateEquipment();
     if (_weaponObject && _currentItemData == _lastItemData) co_return;
     if (!_currentItemData) co_return Hold(nullptr);
-    const Ref<Device> device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
-    if (!device) co_return;
+    // The last weapon leaves the hand before the next one appears there, and comes back when that one can't be made.
+    ShowWeapon(false);
+    Ref<Device> device;
+    try {
+        device = co_await _devicesFactory->SpawnDevice(*_currentItemData, _weaponContainer.Get());
+    } catch (const std::exception&) {
+        ShowWeapon(true);
+        throw;
+    }
+    if (!device) co_return ShowWeapon(true);
     if (!IsActiveAndEnabled()) co_return _devicesFactory->ReleaseDevice(device.Get());
     Hold(device.Get());
     if (_attributable->ContainAttribute<ParametersTag, EnemyTypeAttribute>()) SetOpponentsCharacteristics(*device);
+}
+
+void WeaponAttributeHandler::ShowWeapon(bool isShown) {
+    if (!_weaponObject) return;
+    _attributable->SetValue<VariablesTag, DeviceAttribute>(isShown ? _weaponObject.Get() : nullptr);
+    _weaponObject->GetObject().SetActive(isShown);
 }
 
 void WeaponAttributeHandler::Hold(Device* device) {

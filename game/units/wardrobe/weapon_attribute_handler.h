@@ -9,7 +9,7 @@ class DevicesFactory;
 class EnemyProfileManager;
 class FactoriesManager;
 
-// Puts the weapon of a slot into the character's hand. One that can't be made leaves the last one there.
+// Puts the weapon of a slot into the character's hand. When a weapon can't be made, the last one stays there.
 class WeaponAttributeHandler : public EquipmentAttributeHandler {
     REFLECTED(WeaponAttributeHandler, EquipmentAttributeHandler)
     static void Describe(Fields<WeaponAttributeHandler>& fields);
@@ -28,8 +28,10 @@ protected:
 
 private:
     void Construct(Needs needs, FactoriesManager& factories);
+    // Replaces the weapon, which is released.
     void Hold(Device* device);
-    // The opponent's is as strong as the level to which he has brought it.
+    void ShowWeapon(bool isShown);
+    // An opponent's weapon is as strong as the level to which he has brought it.
     void SetOpponentsCharacteristics(Device& device) const;
 
     const EnemyProfileManager* _enemyProfileManager = nullptr;
@@ -44,7 +46,7 @@ public:
     MainWeaponHandler();
 };
 
-// Of a character that strikes with it: the hits do the weapon's damage.
+// Serves a character that strikes with its weapon: the hits do the weapon's damage.
 class MeleeWeaponHandler : public MainWeaponHandler {
     REFLECTED(MeleeWeaponHandler, MainWeaponHandler)
     static void Describe(Fields<MeleeWeaponHandler>& fields);
@@ -56,7 +58,7 @@ private:
     std::vector<Ref<AbstractDamageProvider>> _damageProviders;
 };
 
-// Of a character that is shown with any of its weapons.
+// Serves a character that may be shown with any of its weapons, whichever it fights with.
 class FakeWeaponHandler : public WeaponAttributeHandler {
     REFLECTED(FakeWeaponHandler, WeaponAttributeHandler)
 public:

@@ -8,6 +8,7 @@
 #include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
+#include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/units/devices/devices_factory.h"
@@ -146,6 +147,21 @@ TEST_F(WardrobeTest, AScopeSurvivesARestartAndSteadiesTheRifleEachTimeItIsTaken)
         EXPECT_EQ((rifle.GetValue<CharacteristicsTag, AimStabilityAttribute>()),
                   (scope.GetValue<CharacteristicsTag, AimStabilityAttribute>()));
         rifle.Release();
+    }
+}
+
+TEST_F(WardrobeTest, AHandNeverShowsTwoWeapons) {
+    SceneObject& hand = *MakeFigure().FindBelow("Grip");
+    for (const char* weapon : {"Kestrel", "Woodpecker", "Kestrel"}) {
+        Get<InventoriesManager>().AddItem(UID::Hash(weapon), 1, {});
+        Get<EquipmentsManager>().EquipItem(TypeOf<FakeWeaponAttribute>(), UID::Hash(weapon));
+        for (int frame = 0; frame < 10; ++frame) {
+            application->Frame();
+            EXPECT_LE(hand.GetComponentsInChildren<Device>().size(), 1u) << weapon << " after frame " << frame;
+        }
+        const auto* held = hand.GetComponentInChildren<Device>();
+        ASSERT_TRUE(held);
+        EXPECT_EQ((held->GetValue<ParametersTag, ItemAttribute>().Id()), UID::Hash(weapon));
     }
 }
 
