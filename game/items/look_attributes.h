@@ -37,7 +37,8 @@ class PhysicsGarmentAttribute
     REFLECTED(PhysicsGarmentAttribute, Attribute)
 };
 
-// 0 to 100. Of a face: of the blend shape that has the item's name. Of a garment for the chest: how it shapes the hair.
+// A weight from 0 to 100. A face gives it to the blend shape that has the item's name, and a garment for the chest to
+// the first one of the hair.
 ATTRIBUTE(BlendShapeAttribute, FloatAttribute)
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// On an animated object: tells others what its animations pass.
+// Stands on an animated object, and tells others of the events that its animations pass.
 class AnimatorEventsListener : public Component, public IAnimationEventReceiver {
     REFLECTED(AnimatorEventsListener, Component, IAnimationEventReceiver)
 public:

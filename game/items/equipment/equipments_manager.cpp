@@ -101,14 +101,11 @@ bool EquipmentsManager::CheckEquipped(int32_t itemId) const {
     return std::ranges::any_of(_playerSlots, [&](const auto& slot) { return slot->Value().Id() == itemId; });
 }
 
-Item* EquipmentsManager::GetEquippedItem(const Type& slotType) const {
-    const EquipmentAttribute* slot = FindSlot(_playerSlots, slotType);
-    return slot ? _inventoriesManager->GetItem(_config->EquipmentsInventoryId(), slot->Value()) : nullptr;
-}
+Item* EquipmentsManager::GetEquippedItem(const Type& slot) const { return ShareEquippedItem(slot).get(); }
 
-std::shared_ptr<Item> EquipmentsManager::ShareEquippedItem(const Type& slot) const {
-    const int32_t itemId = GetEquippedItemId(slot);
-    return itemId == 0 ? nullptr : *_inventoriesManager->GetItems(_config->EquipmentsInventoryId())->Find(itemId);
+std::shared_ptr<Item> EquipmentsManager::ShareEquippedItem(const Type& slotType) const {
+    const EquipmentAttribute* slot = FindSlot(_playerSlots, slotType);
+    return slot ? _inventoriesManager->ShareItem(_config->EquipmentsInventoryId(), slot->Value()) : nullptr;
 }
 
 Item* EquipmentsManager::GetEquippedItemByType(const EquipmentTypeAttribute& type) const {

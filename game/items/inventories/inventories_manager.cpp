@@ -14,14 +14,6 @@
 #include "game/services/saves/database_manager.h"
 
 namespace game {
-namespace {
-
-const std::shared_ptr<Item>* FindStack(const InventoriesManager::Stacks* stacks, int32_t itemId) {
-    return stacks ? stacks->Find(itemId) : nullptr;
-}
-
-}  // namespace
-
 REGISTER(InventoriesManager)
 
 namespace {
@@ -85,8 +77,7 @@ int32_t InventoriesManager::OrDefault(int32_t inventoryId) const {
 Item* InventoriesManager::GetItem(int32_t itemId) const { return ShareItem(itemId).get(); }
 
 Item* InventoriesManager::GetItem(int32_t inventoryId, int32_t itemId) const {
-    const auto* item = FindStack(GetItems(inventoryId), itemId);
-    return item ? item->get() : nullptr;
+    return ShareItem(inventoryId, itemId).get();
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
@@ -94,7 +85,8 @@ std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t inventoryId, int32_t itemId) const {
-    const auto* item = FindStack(GetItems(inventoryId), itemId);
+    const Stacks* stacks = GetItems(inventoryId);
+    const std::shared_ptr<Item>* item = stacks ? stacks->Find(itemId) : nullptr;
     return item ? *item : nullptr;
 }
 

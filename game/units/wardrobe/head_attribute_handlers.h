@@ -24,7 +24,7 @@ class HairInstance : public SceneObjectInstance {
 public:
     // Lets the swinging parts of the hair collide with the fighter's ClothCollidersAttribute.
     void SetColliders(const Legacy::Unit& fighter);
-    // By its first blend shape, 0 to 100. Hair without one stays as it is.
+    // Sets the weight of its first blend shape, 0 to 100. Hair without one stays as it is.
     void SetBlandShape(float weight);
 
 protected:
