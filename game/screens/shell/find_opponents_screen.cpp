@@ -80,6 +80,8 @@ Task<> NewFindOpponentsScreen::OpenDuel(CancelToken token) {
     co_await Seconds(3, token);
     _fakeEnemyInfoDisplay->SetActive(false);
     _enemyInfoDisplay->GetObject().SetActive(true);
+    // A second finger may have opened a popup along with this screen. It would lie over the duel.
+    _uiManager->HideAllUiElements(_uiManager->GetUiContainer(UiLayers::Popups));
     co_await _loadingManager->Load(_loadingManager->GameplayLoadingData(), 1.5f);
     co_await Seconds(1, token);
     co_await FadeTo(*_alphaGroup, 0, 0.3f).With(Ease::Linear);

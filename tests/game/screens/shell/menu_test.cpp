@@ -21,6 +21,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/levels/progress_manager.h"
+#include "game/screens/profile/player_profile_screen.h"
 #include "game/screens/shell/button_unlock_screen.h"
 #include "game/screens/shell/find_opponents_screen.h"
 #include "game/screens/shell/main_menu_controller.h"
@@ -88,6 +89,7 @@ TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
         wait 0.5
         expect Search
         expect-not Enemy
+        open PlayerProfileScreen
         wait 3
         expect-not Search
     )");
@@ -95,6 +97,7 @@ TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
     EXPECT_TRUE(ui().ContainsUiElement<LoadingScreen>());
     Pass(5);
     EXPECT_FALSE(ui().ContainsUiElement<NewFindOpponentsScreen>());
+    EXPECT_FALSE(ui().ContainsUiElement<PlayerProfileScreen>());
     EXPECT_FALSE(ui().ContainsUiElement<MainMenuScreen>());
     EXPECT_FALSE(ui().ContainsUiElement<NewBotScreen>());
 
