@@ -1,5 +1,5 @@
 #pragma once
-// What can be picked up in a duel, and whether there are gems among it.
+// The manager tells what can be picked up in a duel, and whether there are gems among it.
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "game/duel/currency_config.h"
@@ -14,8 +14,8 @@ class CurrencySaveData : public Object {
     static void Describe(Fields<CurrencySaveData>& fields);
 
 public:
-    int32_t MatchesCounter = 0;     // victories since there were gems
-    bool HardSpawnAllowed = false;  // the player has won often enough, for good
+    int32_t MatchesCounter = 0;     // the victories since gems last became due
+    bool HardSpawnAllowed = false;  // becomes true for good once the player has won often enough
 };
 
 class CurrencyManager : public Object, public IInitializable {
@@ -27,7 +27,7 @@ public:
     const game::SpawnCollectablesSettings& SpawnCollectablesSettings() const {
         return _config->SpawnCollectablesSettings;
     }
-    bool CanSpawnHardCurrency() const { return _canSpawnHardCurrency; }  // in the next duel
+    bool CanSpawnHardCurrency() const { return _canSpawnHardCurrency; }  // whether the next duel has gems
 
 private:
     void Construct(Needs needs) { needs(_config, _databaseManager, _arenaManager); }

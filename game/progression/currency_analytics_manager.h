@@ -9,7 +9,7 @@ class ArenaManager;
 class InventoriesManager;
 class ItemsManager;
 
-// Tells the publisher of all coins and gems that come and go, wherever that happens.
+// The manager reports all coins and gems that come and go to the publisher, wherever that happens.
 class CurrencyAnalyticsManager : public Object, public IInitializable {
     REFLECTED(CurrencyAnalyticsManager, Object, IInitializable)
 public:

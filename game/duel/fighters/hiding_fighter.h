@@ -1,6 +1,6 @@
 #pragma once
-// What both fighters have while the other one shoots: a health panel, and the hits on them for the whole duel. Stands
-// beside the Unit.
+// The base of what both fighters do while the other one shoots. It takes the hits on a fighter in all phases of a duel and
+// holds his health panel. It stands on the same object as his Unit.
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/fighters/hp_panel.h"
 
@@ -18,7 +18,8 @@ class HidingFighter : public Component, public IBodyHitReceiver {
     static void Describe(Fields<HidingFighter>& fields);
 
 public:
-    Event<bool, int32_t, HealthAttribute*> GotHit;  // (of the player, health left, his health): he was knocked out
+    // (whether he is the player, health left, his health) A hit has knocked him out.
+    Event<bool, int32_t, HealthAttribute*> GotHit;
 
     Legacy::HPPanel* HPPanel() const { return _hPPanel.Get(); }
     HealthAttribute& GetHealth() const;
@@ -29,9 +30,9 @@ public:
 
 protected:
     Unit& GetUnit() const;
-    void BeginTurn();  // he is on his feet
+    void BeginTurn();  // He is on his feet again.
 
-    // The steps of a hit. Its damage counts rounded, and as his full health when it would leave him next to nothing.
+    // These are the steps of a hit. The damage is rounded, and a hit that would leave him next to nothing takes all.
     float CountDamage(float damage) const;
     void ReceiveDamage(const std::shared_ptr<AttackData>& attackData);
     void KnockOut(HitCollider& col, const RayHit& hit, float impactForce, int32_t healthLeft);  // once in a turn
@@ -41,7 +42,7 @@ private:
     Ref<Legacy::HPPanel> _hPPanel;
     Ref<SimpleDamageReceiver> _simpleDamageReceiver;
     bool _knockedOut = false;  // in this turn
-    bool _voice = true;        // no cry is on its way; hits at one moment give one
+    bool _voice = true;        // False while a cry is due, so that hits at one moment give one cry.
 };
 
 }  // namespace game::Legacy

@@ -1,5 +1,6 @@
 #pragma once
-// Moves the opponent by two queues of steps, one for his way and one for his posture. An empty queue lets him stand.
+// Moves the opponent by two queues of steps, one for his way and one for his posture. Without a step for his way he
+// stands still, and without one for his posture he keeps the last.
 #include <deque>
 #include <optional>
 
@@ -16,9 +17,9 @@ class GameManager;
 class Unit;
 
 struct XBotStep {
-    float X = 0;     // as Unit::SetMoveDirection takes it: 1 runs toward smaller x, for he faces the player
-    float Time = 0;  // seconds; each step lasts one fixed step at least
-    bool Freeze = false;
+    float X = 0;          // As for Unit::SetMoveDirection. He faces the player, so 1 runs towards smaller x.
+    float Time = 0;       // seconds; each step lasts for at least one fixed step
+    bool Freeze = false;  // He holds the direction on the spot.
 };
 struct YBotStep {
     float Y = 0;
@@ -28,7 +29,7 @@ struct YBotStep {
 class BotMovement : public Component {
     REFLECTED(BotMovement, Component)
 public:
-    // `clearPrevious` drops all that is queued, and the step that runs.
+    // `clearPrevious` first drops the running step and all that are queued.
     void AddXStep(std::optional<XBotStep> step, bool clearPrevious = false);
     void AddYStep(std::optional<YBotStep> step, bool clearPrevious = false);
     void Stand() {
@@ -42,11 +43,11 @@ protected:
 private:
     template <class Step>
     struct Queue {
-        std::deque<Step> steps;  // the first one runs
+        std::deque<Step> steps;  // The first one is running.
         float elapsed = 0;
 
         void Add(std::optional<Step> step, bool clearPrevious);
-        std::optional<Step> Advance(float seconds);  // the step that runs, if any
+        std::optional<Step> Advance(float seconds);  // Returns the step that is running, if any.
     };
 
     void Construct(Needs needs) { needs(_gameManager, _connectionManager); }

@@ -1,5 +1,6 @@
 #pragma once
-// How the opponent hides. Each strategy picks a place and a way to it, queues the steps, and settles when he is there.
+// How the opponent hides. Each strategy picks a place, queues the steps of the way there on his BotMovement, and lets him
+// settle when he arrives.
 #include <optional>
 
 #include "engine/tasks/sequences.h"
@@ -15,10 +16,10 @@ class RBot;
 class IBotStrategy {
 public:
     virtual ~IBotStrategy() = default;
-    // `risky`: 0 or 100, how much he dares.
+    // `risky` is that of ReasonInfo.
     virtual void Start(BotMovement& movement, Transform& bot, const BotSafeZoneScanner& scanner, RBot& rbot,
                        int risky) = 0;
-    // He stands where he is.
+    // Ends the strategy at once. He stands still where he is.
     virtual void Stop() = 0;
 };
 
@@ -37,15 +38,15 @@ protected:
 
     vec2 GetPosition() const;
     float GetX() const { return GetPosition().x; }
-    // 1 when x is on his right or here, -1 when it is on his left.
+    // Returns 1 when x is greater than his own or the same, and -1 when it is less.
     float GetSide(float x) const { return x - GetX() >= 0 ? 1.f : -1.f; }
-    // Appends a step toward x.
+    // Appends a step towards x, which may last longer than the way.
     void MoveTo(float x, float speed, float seconds);
-    // Until he is at x or beyond.
+    // Waits until he is at x or beyond.
     Task<> Reach(float x);
-    // Prefers a place toward which he already looks in its pose. None without candidates.
+    // Picks a place at random, and prefers those that he already faces in their pose. Returns none without candidates.
     std::optional<BotPosePlace> SelectPoseByDirection(const std::vector<BotPosePlace>& candidates) const;
-    // Holds the pose on the spot.
+    // Puts him at x, where he holds the pose.
     void StayOnPose(const BotScanPose& pose, float x);
 
     BotMovement* _movement = nullptr;
@@ -58,7 +59,7 @@ private:
     Sequences _sequences;
 };
 
-// While the player waits for his shot: into a good hiding place.
+// Before the player may shoot, he walks to a good hiding place.
 class StartIntentionStrategy : public BaseBotStrategy {
     REFLECTED(StartIntentionStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;
@@ -66,7 +67,7 @@ class StartIntentionStrategy : public BaseBotStrategy {
     Task<> WalkAlong();
 };
 
-// After a long quiet time: somewhere else.
+// After a long quiet time he goes somewhere else.
 class WantToChangeStrategy : public BaseBotStrategy {
     REFLECTED(WantToChangeStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;
@@ -76,7 +77,7 @@ class WantToChangeStrategy : public BaseBotStrategy {
     Task<> Stroll(float x);
 };
 
-// He is seen: out of sight, by the shortest way, by feints, or in a panic.
+// When he is seen, he gets out of sight: to a place nearby, by a straight run, with feints, or in a panic.
 class ExposedStrategy : public BaseBotStrategy {
     REFLECTED(ExposedStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;

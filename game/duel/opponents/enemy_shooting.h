@@ -1,5 +1,6 @@
 #pragma once
-// The opponent's turn: he waits, aims at the player or his cover, fires, and again until his magazine is empty.
+// The opponent's turn to shoot. He waits a moment, aims at the player or at his cover, and fires, until his magazine is
+// empty or the duel ends the turn.
 #include "game/duel/collectable_type.h"
 #include "game/duel/fighters/unit.h"
 
@@ -26,29 +27,31 @@ class EnemyShooting : public Component {
     static void Describe(Fields<EnemyShooting>& fields);
 
 public:
-    Event<bool> OutOfAmmo;  // (of the player): false
+    Event<bool> OutOfAmmo;  // (whether it is the player's magazine), which is always false here
 
     struct Aim {
         vec3 target{0};
-        float aimToPlayer = 0;   // 0 to 1: how well he knows where the player is
-        bool smartShot = false;  // at a place where the player may well hide
+        float aimToPlayer = 0;   // from 0 to 1: how well he knows where the player is
+        bool smartShot = false;  // He guesses a place with high cover, because he has not seen the player yet.
     };
 
-    void SetStartState(int32_t difficulty);  // 0 to 100
-    void StartShootingPhase();               // he takes his place
-    void CanShoot();                         // the countdown is over
+    // The duel calls these in this order: the first one once, and the others in each of his turns.
+    void SetStartState(int32_t difficulty);  // from 0 to 100
+    void StartShootingPhase();               // when he takes his place
+    void CanShoot();                         // when the countdown is over
     void EndShootingPhase();
 
-    // He shoots better while the player is healthy, once the player has cups.
+    // Makes him shoot better the healthier the player is. A player without cups is spared that.
     void RecalculateDifficult();
     static float SmartShotChance();
     Aim GetShootTarget();
 
-    bool IsPlayerVisible();        // also remembers when he saw him
-    void CheckPlayerVisibility();  // may decide that his next aim is the chest of a player whom he sees
+    bool IsPlayerVisible();        // If so, he also remembers the time.
+    void CheckPlayerVisibility();  // When he sees the player, he may decide to aim at the chest next.
     void UpdatePlayerLastSeenTime();
-    float GetTimeSincePlayerLastSeen() const;  // infinite before he has seen him in this turn
-    // How well he remembers where the player is: 1 at once, 0.8 in the end, and 0 when he has never seen him.
+    float GetTimeSincePlayerLastSeen() const;  // in seconds; infinite until he sees the player in this turn
+    // Returns how well he remembers where the player is. That falls from 1 to 0.8 with time, and is 0 when he has not seen
+    // the player in this turn.
     static float CalculateShootLuck(float timeSinceLastSeen);
 
 protected:
@@ -73,12 +76,12 @@ private:
     Transform& PlaceMiss();
 
     Ref<Magazine> _magazine;
-    Ref<Transform> _firePoint;  // shots leave it backwards
+    Ref<Transform> _firePoint;  // Shots leave it along its backward axis.
     Ref<PlayerHiding> _playerHiding;
-    std::vector<Ref<Transform>> _playerChest;  // the first is the middle of the chest, beside the last one he misses
+    std::vector<Ref<Transform>> _playerChest;  // The first is the middle of the chest. Forced misses pass the last one.
     std::vector<Ref<Transform>> _playerLimbs;
     Ref<HPPanel> _playerHp;
-    Ref<Transform> _missTransform;
+    Ref<Transform> _missTransform;  // is moved to where a forced miss goes
     Ref<PlayerScanner> _playerScanner;
     Ref<EnemyEquipmentController> _enemyEquipmentController;
 
@@ -92,14 +95,14 @@ private:
 
     CollectableType _nextBullet = CollectableType::None;
     vec2 _currentRotation{0, 180};   // degrees: pitch, yaw
-    int32_t _baseDifficulty = 0;     // 0 to 100, of his profile
-    int32_t _difficulty = 0;         // the same, more while the player is healthy
-    bool _connectionResult = false;  // a shot waits for a connection
+    int32_t _baseDifficulty = 0;     // from 0 to 100, as his profile says
+    int32_t _difficulty = 0;         // the same with the bonus for the player's health
+    bool _connectionResult = false;  // While it is false, his shots wait.
     bool _shouldTargetPlayerNext = false;
-    float _playerSwitchChance = 0.5f;  // that he goes for the chest of a player whom he sees
+    float _playerSwitchChance = 0.5f;  // the chance that he aims at the chest of a player whom he sees
     float _smartShotChance = 0;
     double _playerLastSeenTime = Never;
-    int32_t _maxHitsCount = -1;  // in this duel; -1: as many as he can
+    int32_t _maxHitsCount = -1;  // for this duel; -1 means no limit
     int32_t _hitsAmount = 0;
 
     static constexpr double Never = -999;

@@ -1,5 +1,6 @@
 #pragma once
-// The reasoning of the hiding opponent: from what he notices to what he does.
+// The reasoning of the hiding opponent. It turns what he notices into a reason to move, and each new reason starts the
+// strategy that belongs to it.
 #include <memory>
 
 #include "game/duel/opponents/bot_reasons.h"
@@ -19,25 +20,25 @@ class BotSafeZoneScanner;
 struct ReasonInfo {
     VisibleLevel Visible = VisibleLevel::Hidden;
     float TimeFromLastVisible = 0;  // seconds
-    float TimeToPlayerCanShot = 0;  // seconds; negative once he may
-    int Risky = 0;                  // 0 or 100
+    float TimeToPlayerCanShot = 0;  // seconds; negative once the player may shoot
+    int Risky = 0;                  // From 0 to 100. With 100 he stays in a hiding place that has proved good.
 };
 
-// One for each turn in which he hides.
+// There is a new one for each turn in which he hides.
 class RBot {
 public:
     RBot(Transform& bot, BotMovement& movement, const BotSafeZoneScanner& scanner)
         : _bot(bot), _movement(movement), _scanner(scanner) {}
     ~RBot();
 
-    bool WantToChangeBlock = false;  // he is on his way elsewhere and cares for nothing
+    bool WantToChangeBlock = false;  // He is on his way to another place, and ignores even that he is seen.
 
-    void SetInfo(const ReasonInfo& info);  // each fixed step
+    void SetInfo(const ReasonInfo& info);  // in each fixed step
     // Replaces the running strategy by a new one for the current reason.
     void ReasoningChanged();
     void Stop();
 
-    // Told by the strategies.
+    // The strategies call these when they are done.
     void ExposedStrategyFinished();
     void WantToChangeStrategyFinished();
 

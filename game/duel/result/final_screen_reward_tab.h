@@ -1,5 +1,5 @@
 #pragma once
-// A line of the result: how much the duel has brought of one thing. The player may double it by a video.
+// A line of the result screen shows how much the duel has brought of one thing. The player may double it by a video.
 #include <functional>
 #include <string>
 
@@ -24,18 +24,19 @@ class FinalScreenRewardTab : public Component {
     static void Describe(Fields<FinalScreenRewardTab>& fields);
 
 public:
-    Event<bool> OnRewardVideoWatched;  // (the player has got the video's reward)
+    Event<bool> OnRewardVideoWatched;  // (whether the player has got the video's reward)
 
-    // Only a line that offers a video needs them.
+    // A line that offers no video needs no managers.
     void SetManagers(AdvertisementManager& advertisementManager, TokensManager& tokensManager);
 
-    // Counts up to the value. The offer's id names the line's video in the analytics.
+    // Shows the line, which counts up to the value. The offer's id names the line's video in the analytics.
     void Show(int32_t value, std::string offerId);
-    void Show();  // without an amount
+    void Show();  // for a line without an amount
     void Hide();
 
-    // Offers a video that gives as much again of the item. `check` tells from then on whether a video is available,
-    // and `onShown` is called after the doubling.
+    // Offers a video that gives the same amount of the item again. From then on `check` is asked each second whether a
+    // video is available. A tap does nothing while `canStartRewardedAd` returns false. `onShown` is called after the
+    // doubling.
     void ShowDouble(bool available, std::function<bool()> check, std::function<void()> onShown, int32_t rewardItemId,
                     PlacementInfo placement, std::function<bool()> canStartRewardedAd);
     bool HaveDoubleReward() const { return _haveDoubleReward; }
@@ -54,8 +55,9 @@ private:
     void CompleteReward(bool completed);
 
     Ref<Label> _value;
-    Ref<Button> _doubleButton;                              // none on a line that can't be doubled
-    Ref<SceneObject> _doubleAvailable, _noDoubleAvailable;  // seen as long as there is a video or none
+    Ref<Button> _doubleButton;  // or none, on a line that can't be doubled
+    Ref<SceneObject> _doubleAvailable,
+        _noDoubleAvailable;  // The first is shown while there is a video, else the second.
 
     AdvertisementManager* _advertisementManager = nullptr;
     TokensManager* _tokensManager = nullptr;

@@ -1,6 +1,7 @@
 #pragma once
-// On the opponent. Tells the player that his last shot has only just missed: the opponent shines through whatever hides
-// him until the player's next turn.
+// The controller stands on the opponent and shows the player that a shot has only just missed. When the player's turn ends
+// without a hit and his last shot struck the cover near the opponent, the opponent shines through it until the player's
+// next turn.
 #include <vector>
 
 #include "engine/render/material.h"
@@ -23,9 +24,9 @@ class XrayController : public Component {
 
 public:
     XrayController();
-    // Of what the opponent wears: it shines too.
+    // Lets a mesh shine too. What the opponent wears is added here.
     void AddSkinnedMeshRenderer(SkinnedMeshRenderer& mesh);
-    // How bright he shines, 0 to 1.
+    // Returns how brightly he shines, from 0 to 1.
     float CurrentAura() const { return _currentAura; }
 
 protected:
@@ -40,7 +41,7 @@ private:
     void Draw(const Camera& camera);
 
     std::vector<Ref<SkinnedMeshRenderer>> _skinnedMeshRenderers;
-    float _missShotDistance = 0;  // from the middle of the opponent to where the cover was hit, metres
+    float _missShotDistance = 0;  // A hit on the cover counts when it is nearer to his middle, in metres.
 
     GameManager* _gameManager = nullptr;
     float _currentAura = 0;

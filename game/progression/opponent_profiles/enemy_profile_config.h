@@ -1,6 +1,6 @@
 #pragma once
-// Who the opponents are: what they wear in which arena, how much they may hurt a beginner, what they shoot with, and
-// how they behave.
+// The config of the opponents: what they wear in each arena, how much they may hurt a beginner, how many cartridges they
+// get, and which emojis they send.
 #include <utility>
 
 #include "game/core/formulas/formula_value.h"
@@ -12,10 +12,10 @@ class ItemsConfig;
 
 enum class EnemyEmojiPattern : int32_t { Disable, RandomAnswer, Passive, Friendly, Emotional, Unfriendly };
 
-// The most that an opponent may do in a duel.
+// The limits of what an opponent may do to the player in a duel.
 struct HitsCount {
-    int32_t EnemyDamage = 0;  // with one hit
-    int32_t MaxHitCount = 0;
+    int32_t EnemyDamage = 0;  // the most damage of one hit
+    int32_t MaxHitCount = 0;  // -1 means no limit.
 
     static void Describe(Fields<HitsCount>& fields);
 };
@@ -27,7 +27,7 @@ struct RangeUpgradeLevel {
     static void Describe(Fields<RangeUpgradeLevel>& fields);
 };
 
-// What opponents wear in an arena. Types of equipment and rarities are classes of attributes.
+// What opponents wear in an arena. The maps name types of equipment and rarities by their attribute classes.
 class EnemyEquipmentData : public AttributableScriptableData {
     REFLECTED(EnemyEquipmentData, AttributableScriptableData)
     static void Describe(Fields<EnemyEquipmentData>& fields);
@@ -36,11 +36,11 @@ public:
     using ItemId = UIDRef<ItemsConfig>;
 
     Map<const Type*, RangeUpgradeLevel> EnemyItemsUpgradeLevelRange;  // by rarity
-    // By type: how likely each item is.
+    // The weight of each item, by type of equipment.
     Map<const Type*, Map<ItemId, float>> EnemyEquipment;
 
-    // Clothes of opponents who aren't beginners, by type: how likely each rarity is, and the pieces. What belongs
-    // together stands at the same place among the pieces of its rarity.
+    // The clothes by type: the weight of each rarity, and the pieces. Pieces of one set stand at the same place among
+    // those of their rarity.
     Map<const Type*, Map<const Type*, float>> RarityVariants;
     Map<const Type*, std::vector<ItemId>> EquipmentVariants;
 };
@@ -50,17 +50,17 @@ class EnemyProfileConfig : public BaseConfigWithIds<EnemyEquipmentData> {
     static void Describe(Fields<EnemyProfileConfig>& fields);
 
 public:
-    Map<int32_t, HitsCount> RoundHitsCount;  // by the duels that the player has won; without an entry, no limit
+    Map<int32_t, HitsCount> RoundHitsCount;  // by the player's victories; a number without an entry has no limits
     Map<EnemyEmojiPattern, int32_t> EmojiPatternsWeight;
 
     FormulaValue StartEnemyAmmoAmount;
-    FormulaValue EnemyAmmoPerRoundMin, EnemyAmmoPerRoundMax;  // both included
+    FormulaValue EnemyAmmoPerRoundMin, EnemyAmmoPerRoundMax;  // both inclusive
     FormulaValue EnemyAmmoLimit;
     FormulaValue EnemyBasicAmmoSpawnWeight, EnemyShotgunAmmoSpawnWeight, EnemyMissileAmmoSpawnWeight;
 
     const std::vector<std::string>& Nicknames() const;
 
-    // Those of an arena. Arenas behind the last one that has its own share that one: then true.
+    // Returns the equipment of an arena. Arenas beyond the last entry share that entry, and get true.
     std::pair<const EnemyEquipmentData&, bool> GetEnemyEquipmentDataInfo(int32_t arena) const;
 };
 

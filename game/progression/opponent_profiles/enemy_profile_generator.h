@@ -1,6 +1,6 @@
 #pragma once
-// Dresses and arms the opponent of the next duel. He has little against a beginner, and better things with each victory
-// of the player in the arena.
+// The generator dresses and arms the opponent of the next duel. In the player's first duels he has little, and later his
+// items have higher levels with each victory of the player in the arena.
 #include "engine/base/map.h"
 #include "engine/base/type.h"
 #include "game/core/ids/uid.h"
@@ -21,10 +21,10 @@ public:
     // list of pieces that is too short or an item that is drawn twice is only logged: the slot then gets another piece
     // or keeps what it has.
     void SetEnemyEquipments(const EnemyEquipmentData& data, bool isLoop);
-    // By item that he wears: the level that he has brought it to.
+    // Tells the level of each item that he wears.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _enemyEquipmentsUpgrades; }
 
-    // A number between both, included. It climbs from one to the other with the victories in this arena.
+    // Draws a number from `from` to `to`, both inclusive. It climbs with the player's victories in this arena.
     int32_t DrawByVictories(int32_t from, int32_t to) const;
 
 private:
@@ -37,13 +37,13 @@ private:
     void EquipBasicVariant(const EnemyEquipmentData& data, const Type& equipmentType, int32_t maxLevel);
     void EquipWeightedItems(const EnemyEquipmentData& data);
     void EquipOutfit(const EnemyEquipmentData& data, bool mayLack);
-    // Answers 0 for a slot that the player leaves empty.
+    // Draws an item, or returns 0 for a slot that the player leaves empty.
     int32_t GetItemId(const ItemWeights& itemsVariants, const Type& equipmentType) const;
-    static const Type& GetItemRarity(const Map<const Type*, float>& rarityVariants);  // of at least one
+    static const Type& GetItemRarity(const Map<const Type*, float>& rarityVariants);  // There must be at least one.
     // Puts the item on at a level that fits its rarity and the player's progress.
     void AddEquipment(const EnemyEquipmentData& data, const Type& rarity, int32_t itemId, const Type& equipmentType);
     const Type* GetRarity(int32_t itemId) const;  // or none
-    // What the slot held before no longer counts. The item 0 empties the slot.
+    // Replaces what the slot holds, which then no longer counts. The item 0 empties the slot.
     void Wear(const Type& type, int32_t itemId, int32_t level);
 
     EquipmentsManager* _equipmentsManager = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// The opponent of the next duel, made on the phone and shown as another player. The one who looks for an opponent calls
-// GenerateEnemyProfile; the duel that follows reads the same one.
+// The manager makes the opponent of the next duel on the phone, and the game shows him as another player. The menu's Play
+// button calls GenerateEnemyProfile, and the duel that follows reads the same profile.
 #include "engine/base/event.h"
 #include "engine/base/numbers.h"
 #include "game/core/attributes/tags.h"
@@ -16,36 +16,36 @@ class UnitsManager;
 struct EnemyProfile {
     int32_t Avatar = 0;
     std::string Nickname;
-    int32_t Difficulty = 0;  // 0 to 100: how well he shoots
-    int32_t BasicHealth = 0;
-    int32_t TotalHealth = 0;  // with what he wears
-    int32_t Damage = 0;       // of his rifle
-    int32_t AimStability = 0;
-    int32_t Power = 0;
+    int32_t Difficulty = 0;    // how well he shoots, from 0 to 100
+    int32_t BasicHealth = 0;   // 0 only before the first profile is made
+    int32_t TotalHealth = 0;   // with what he wears
+    int32_t Damage = 0;        // of his main weapon
+    int32_t AimStability = 0;  // of his main weapon
+    int32_t Power = 0;         // with what he wears
 };
 
 class EnemyProfileManager : public Object {
     REFLECTED(EnemyProfileManager, Object)
 public:
-    Event<bool> OnEnemySmurf;  // there is a new opponent; true for one who is far stronger than the player
+    Event<bool> OnEnemySmurf;  // (whether the new opponent is far stronger than the player)
 
-    // A mistake in the configs throws, and the last profile stays.
+    // Throws when there is a mistake in the configs. The last profile then stays.
     game::EnemyProfile GenerateEnemyProfile();
-    // The last one, or a first one.
+    // Returns the last profile, and makes one when there is none yet.
     game::EnemyProfile EnemyProfile();
     // Returns what OnEnemySmurf said last, for a listener that came after it.
     bool IsEnemySmurf() const { return _isEnemySmurf; }
 
-    // By item that he wears: the level that he has brought it to.
+    // Tells the level of each item that he wears.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _generator->EnemyEquipmentsUpgrades(); }
-    // What an item of his has of something, at that level; 0 when it has nothing of it.
+    // Returns the value of an item's attribute at that level, or 0 when the item lacks the attribute.
     template <class TAttribute>
     auto GetCharacteristic(int32_t itemId) const {
         const ItemData* item = _itemsManager->GetItemData(itemId);
         const auto* attribute = item ? item->GetAttribute<CharacteristicsTag, TAttribute>() : nullptr;
         return attribute ? attribute->GetValueWithContext(GetItemContext(itemId)) : decltype(attribute->Value())();
     }
-    // For the formulas of such an item.
+    // Returns the context in which formulas give the values of such an item.
     FormulaContext GetItemContext(int32_t itemId) const {
         const int32_t* level = EnemyEquipmentsUpgrades().Find(itemId);
         return FormulaContext().Set<SelfUpgradeLevel>(level ? *level : 0);
@@ -57,23 +57,23 @@ public:
 
     int32_t StartEnemyAmmoAmount() const { return ToInteger(_config->StartEnemyAmmoAmount.Value()); }
     int32_t EnemyAmmoPerRoundMin() const { return ToInteger(_config->EnemyAmmoPerRoundMin.Value()); }
-    int32_t EnemyAmmoPerRoundMax() const { return ToInteger(_config->EnemyAmmoPerRoundMax.Value()); }  // included
+    int32_t EnemyAmmoPerRoundMax() const { return ToInteger(_config->EnemyAmmoPerRoundMax.Value()); }  // inclusive
     int32_t EnemyAmmoLimit() const { return ToInteger(_config->EnemyAmmoLimit.Value()); }
     int32_t EnemyBasicAmmoSpawnWeight() const { return ToInteger(_config->EnemyBasicAmmoSpawnWeight.Value()); }
     int32_t EnemyShotgunAmmoSpawnWeight() const { return ToInteger(_config->EnemyShotgunAmmoSpawnWeight.Value()); }
     int32_t EnemyMissileAmmoSpawnWeight() const { return ToInteger(_config->EnemyMissileAmmoSpawnWeight.Value()); }
 
-    // How often he may hit; -1 for as often as he can.
+    // Returns how often he may hit the player in this duel, or -1 when there is no limit.
     int32_t GetMaxHitsCount() const;
-    // What is left of the damage of a hit of his.
+    // Returns the damage of one of his hits, lowered to what a beginner may suffer.
     int32_t GetMaxDamage(int32_t enterDamage) const;
 
-    EnemyEmojiPattern GetEmojiPattern() const;  // drawn anew each time
+    EnemyEmojiPattern GetEmojiPattern() const;  // is drawn anew by each call
 
 private:
     void Construct(Needs needs, Container& container);
     float GetBasicHealth() const;
-    int32_t GetMainWeaponId() const;  // of a weapon that has damage and aim stability
+    int32_t GetMainWeaponId() const;  // throws unless he has one with damage and aim stability
     std::string DrawNickname() const;
     const HitsCount* FindHitsCount() const;
 

@@ -1,5 +1,5 @@
 #pragma once
-// The pictures that players choose from, and that opponents and members of leagues have.
+// The avatars: pictures that the player chooses from, and that opponents and members of leagues have too.
 #include <vector>
 
 #include "engine/content/asset.h"
@@ -18,14 +18,15 @@ struct AvatarEntry {
     static void Describe(Fields<AvatarEntry>& fields);
 };
 
-// What content/configs/avatars.json holds.
+// The list in content/configs/avatars.json.
 class IconHub : public Asset {
     REFLECTED(IconHub, Asset)
     static void Describe(Fields<IconHub>& fields);
 
 public:
     static const std::vector<AvatarEntry>& GetAllAvatars();
-    // Of two entries with one id, the later one counts. An unknown id gives the picture of the highest one.
+    // Returns the picture of an avatar. An unknown id gets that of the highest id, and of two entries with one id the later
+    // one counts.
     static Sprite* GetAvatar(int32_t id);
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
-// Six wins fill a chest of skins. Only players of earlier versions still have such wins, and see it until they are spent.
+// The widget shows how many wins are in the older chest of skins, which six wins fill. Only players of earlier versions
+// still have such wins, and they see the widget until the wins are spent.
 #include "engine/scene/component.h"
 #include "engine/space/color.h"
 #include "engine/tween/tween.h"
@@ -26,12 +27,12 @@ private:
     void PulseScale(Transform& rectangle);
     void OnClick();
 
-    Ref<SceneObject> _panelObjj;  // all of it
-    Ref<Transform> _panel;        // pulses when the chest is full
-    Ref<Image> _part;             // for each win a copy of it, at its side
+    Ref<SceneObject> _panelObjj;  // the whole widget
+    Ref<Transform> _panel;        // pulses while the chest is full
+    Ref<Image> _part;             // is copied once for each win that the chest holds
     Color _fillColor, _emptyColor;
     Ref<PushButton> _button;
-    Ref<SceneObject> _outline;  // of a full chest
+    Ref<SceneObject> _outline;  // is shown while the chest is full
     Ref<Label> _text;
     int _count = 6;
 

@@ -1,5 +1,5 @@
 #pragma once
-// The silhouettes of a fighter who hides, and where on his side they are wholly behind cover.
+// The silhouettes of a hiding fighter, and the search for places on his side where one is wholly behind cover.
 #include <memory>
 #include <optional>
 #include <string>
@@ -16,7 +16,7 @@ class Fields;
 
 namespace game::Legacy {
 
-// Row by row from the ground up, each from left to right. In files a list of true and false.
+// The pixels go row by row from the ground up, and in each row by growing x. Files hold them as a list of true and false.
 class PosePixels {
 public:
     PosePixels() = default;
@@ -33,7 +33,7 @@ private:
     std::vector<uint8_t> _isSet;
 };
 
-// What a fighter is told so that he takes a pose: see Unit::SetMoveDirection.
+// The direction that makes a fighter take a pose, as for Unit::SetMoveDirection.
 struct PoseDirection {
     float x = 0, y = 0;
 
@@ -50,12 +50,12 @@ struct BotScanPose {
     float resolution = 1;  // pixels per metre
 
     bool IsSet(int column, int row) const { return pixels[row * pixelWidth + column]; }
-    // The same with other pixels, and `headMargin` metres of air above all columns that end less than `headZone` below
-    // the highest one.
+    // Returns the pose in another resolution. The columns that end within `headZone` metres of the highest one are
+    // `headMargin` metres higher in it, so that the cover has to rise above the head.
     BotScanPose Adapt(float newResolution, float headMargin, float headZone) const;
 
     static void Describe(Fields<BotScanPose>& fields);
-    void AfterRead();  // fails when there aren't as many pixels as it says
+    void AfterRead();  // throws when the number of pixels doesn't fit the width and height
 };
 
 // The JSON of content/opponents/BotScanBackup.txt, which tools/scan_poses.cpp writes.
@@ -73,22 +73,23 @@ public:
     std::vector<BotScanPose> poses;
 };
 
-// A pose and where its centre is.
+// A pose and the point where its centre is.
 struct BotPosePlace {
     const BotScanPose* pose = nullptr;
     vec2 point{0};
 };
 
-// Whether nothing of the pose can be seen when its centre is at this point.
+// Returns whether nothing of the pose can be seen when its centre is at this point.
 bool ScanFitsAt(const SideMap& map, vec2 point, const BotScanPose& pose);
 
-// Up to `searchRadiusX` to both sides of a point and on its height, the nearest first.
+// Returns the places at the height of a point and up to `searchRadiusX` metres beside it, the nearest first.
 std::vector<BotPosePlace> FindNearbySafePositions(const SideMap& map, const std::vector<BotScanPose>& poses, vec2 point,
                                                   float searchRadiusX);
-// Everywhere, from the ground up and from left to right.
+// Returns all places, from the ground up and by growing x.
 std::vector<BotPosePlace> FindAnySafePositions(const SideMap& map, const std::vector<BotScanPose>& poses);
 
-// Picks a place at random, and prefers those toward which a fighter at x already looks in their pose. None without candidates.
+// Picks a place at random, and prefers those that a fighter at x already faces in their pose. Returns none without
+// candidates.
 std::optional<BotPosePlace> SelectPoseByDirection(float x, const std::vector<BotPosePlace>& candidates);
 
 }  // namespace game::Legacy

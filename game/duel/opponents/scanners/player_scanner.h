@@ -1,5 +1,5 @@
 #pragma once
-// What the opponent sees of the player's side while he shoots.
+// The scanner tells the opponent what he sees of the player's side while he shoots.
 #include "engine/physics/physics_world.h"
 #include "game/core/layers.h"
 #include "game/duel/opponents/scanners/side_scanner.h"
@@ -14,10 +14,10 @@ public:
     PlayerScanner() : SideScanner(GamePhase::PlayerHiding, GamePhase::PlayerShooting, SideMap::Rest::Dropped) {}
 
     bool IsPlayerVisible() const { return _isPlayerVisible; }
-    // A point of the player's cover to shoot at: anywhere for luck 0, the closer to him the nearer luck is to 1. Where
-    // there is no cover at all, himself.
+    // Picks a point of the player's cover to shoot at. With a luck of 0 it lies anywhere, and the nearer the luck is to 1,
+    // the closer it lies to the player. Returns the player's position when there is no cover at all.
     vec3 GetShootPoint(const Transform& player, float luck) const;
-    // Where the player's cover is high, the nearest to him first.
+    // Returns the stretches where the player's cover is high, the nearest to him first.
     std::vector<Segment> GetSafeSegments(float threshold, float minWidth, const Transform& player) const;
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// One fighter's side of the range, seen from the front: an upright grid of cells, of which some are behind cover.
+// The map shows one fighter's side of the range from the front, as an upright grid of cells. Some cells are behind cover.
 #include <glm/ext/vector_int2.hpp>
 #include <vector>
 
@@ -9,7 +9,7 @@
 
 namespace game::Legacy {
 
-// A stretch of the range: x from and to.
+// A stretch of the range, from one x to another.
 using Segment = vec2;
 
 inline float GetDistanceToSegment(float x, const Segment& segment) {
@@ -19,9 +19,9 @@ inline float GetDistanceToSegment(float x, const Segment& segment) {
 class SideMap {
 public:
     SideMap() = default;
-    // Whether a rest of the bounds that is less than a cell gets a cell.
+    // Whether the last part of the bounds gets a cell when it is smaller than one.
     enum class Rest { Kept, Dropped };
-    // Bounds are from and to, in metres; `resolution` is cells per metre.
+    // The bounds are in metres, and the resolution is in cells per metre.
     SideMap(vec2 widthBounds, vec2 heightBounds, float scanRayZ, float resolution, Rest rest = Rest::Kept);
 
     int GetWidth() const { return _size.x; }  // in cells
@@ -29,21 +29,21 @@ public:
     vec2 GetWidthBounds() const { return _widthBounds; }
     float GetResolution() const { return _resolution; }
 
-    // (column, row) of the nearest cell.
+    // Returns the column and row of the nearest cell.
     glm::ivec2 WorldToMatrixPosition(vec2 point) const;
     vec3 MatrixToWorldPosition(int column, int row) const;
-    // One ray from each cell, along z.
+    // Returns one ray for each cell. They go along z, forward for a direction of 1 and backward for -1.
     RayGrid GetRays(float direction, float length) const;
 
     const GridBits& GetCover() const { return _cover; }
     void SetCover(GridBits cover);
 
-    // How well each column hides who stands there, 0 to 1, by world x.
+    // Tells for each world x how well the cover hides a fighter who stands there, from 0 to 1.
     const Curve& MapSafeCurve() const { return _safety; }
-    // The stretches above the threshold, from left to right.
+    // Returns the stretches where that is above the threshold, by growing x.
     std::vector<Segment> GetSafeSegments(float threshold, float minWidth) const;
 
-    // Stretches that aren't safe reach `extraRadius` columns into safe ones beside them.
+    // Widens each stretch that isn't wholly safe by up to `extraRadius` columns on both sides.
     static void ExpandDipsPreserveShape(Curve& curve, int extraRadius);
 
 private:

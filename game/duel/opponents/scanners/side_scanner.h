@@ -1,5 +1,6 @@
 #pragma once
-// Looks at one side of the range every 0.1 s while the other side shoots. Between the turns it remembers the last look.
+// A scanner looks at one fighter's side of the range every 0.1 s while the other one shoots. Between the turns it keeps
+// what it saw last.
 #include "engine/scene/component.h"
 #include "game/duel/game_phase.h"
 #include "game/duel/opponents/scanners/side_map.h"
@@ -11,7 +12,8 @@ class GameManager;
 class SideScanner : public Component {
     REFLECTED(SideScanner, Component)
 public:
-    // Metres, and cells per metre; `newScanRayZ` is where the rays begin. Forgets what was seen.
+    // Sets the part of the side that is scanned, and forgets what was seen. The bounds are in metres, the resolution is in
+    // cells per metre, and the rays begin at `newScanRayZ`.
     virtual void SetMapBounds(vec2 widthBounds, vec2 heightBounds, float newScanRayZ, float resolution);
     // The duel's phases start and stop the scans. Outside a duel this call starts them.
     void StartScanning();
@@ -22,9 +24,9 @@ public:
     vec3 MatrixToWorldPosition(int column, int row) const { return _map.MatrixToWorldPosition(column, row); }
 
 protected:
-    static constexpr float RayLength = 10;
+    static constexpr float RayLength = 10;  // metres
 
-    // Scans during this phase, and until the `last` one begins.
+    // It scans from the beginning of the `first` phase until the `last` one begins.
     SideScanner(GamePhase first, GamePhase last, SideMap::Rest rest) : _first(first), _last(last), _rest(rest) {}
     virtual void Scan(SideMap& map) = 0;
     // Is called when the time of a scan is over, before the next one and at the end of the turn.
