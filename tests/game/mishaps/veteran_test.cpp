@@ -42,14 +42,8 @@ VeteranTest::VeteranTest() {
         given item SoftCurrencyId 5000
         given item HardCurrencyId 500
         wait-for-menu
-        tap-through
-        tap Gems/More/Button
-        wait-for Gems80/Buy
-        wait 0.5
-        tap Gems80/Buy
-        wait-for Answers/Yes
-        tap Answers/Yes
-        wait-gone PurchasingProcessScreen)");
+        tap-through)");
+    Play(BuyGems);
     Get<UpgradeManager>().TryUpgrade(UID::Hash("Kestrel"), false).Forget();
     PlayDuel();
     Play(R"(

@@ -1,6 +1,4 @@
 #pragma once
-// The whole game, standing in the menu, for a player who is well into it. He has a wall with a running job, a place in
-// the league, tasks under way, a purchase and a duel behind him, and enough of each currency to buy things.
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -9,6 +7,18 @@ namespace Legacy {
 class GameManager;
 }
 
+// Buys the smallest pack of gems from the home screen.
+inline constexpr const char* BuyGems = R"(
+    tap Gems/More/Button
+    wait-for Gems80/Buy
+    wait 0.5
+    tap Gems80/Buy
+    wait-for Answers/Yes
+    tap Answers/Yes
+    wait-gone PurchasingProcessScreen)";
+
+// The whole game, standing in the menu, for a player who is well into it. He has a wall with a running job, a place in
+// the league, tasks under way, a purchase and a duel behind him, and enough of each currency to buy things.
 struct VeteranTest : GameTest {
     VeteranTest();
 

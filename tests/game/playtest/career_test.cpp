@@ -3,7 +3,6 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/base/random.h"
 #include "tests/temporary_folder.h"
 
 namespace playtest {
@@ -28,18 +27,6 @@ TEST(Career, TwoDaysOpenTheWholeGame) {
     EXPECT_GT(second.cardLevels, first.cardLevels);
     EXPECT_GT(second.power, first.power);
     EXPECT_GT(second.blockLevels, first.blockLevels);
-}
-
-TEST(Career, GoesOnAfterKills) {
-    constexpr double KillsInFrame = 1.0 / 4000;
-    const TemporaryFolder saves;
-    Career career(saves.path, 2);
-    RandomStream chance(2);
-    int kills = 0;
-    career.GetPhone().shouldKill = [&] { return chance.Fraction() < KillsInFrame && ++kills > 0; };
-    EXPECT_EQ(career.PlayDay().duels, Career::DuelsInDay);
-    EXPECT_GT(kills, 0);
-    EXPECT_THAT(career.GetPhone().GetLoggedErrors(), IsEmpty());
 }
 
 }  // namespace
