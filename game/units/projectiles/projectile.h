@@ -1,5 +1,6 @@
 #pragma once
-// What a weapon fires. Others fly it and let it hit, by the attributes that the ProjectilesFactory gives it.
+// A projectile is what a weapon fires. The ProjectilesFactory gives it attributes, and the components beside it fly it and
+// let it hit by them. In a duel Bullets does both instead.
 #include "engine/tasks/task.h"
 #include "game/services/assets/contract_attributes.h"
 
@@ -16,11 +17,11 @@ protected:
 private:
     Task<> ReleaseDelayed();
 
-    bool _autoRelease = false;
-    float _releaseTime = 0;  // seconds
+    bool _autoRelease = false;  // It hands itself back after the release time.
+    float _releaseTime = 0;     // seconds
 };
 
-// The projectile that a device fires. It stands in StaticsTag of the device's item.
+// The attribute names the projectile that a device fires. It stands in the StaticsTag of the device's item.
 class ProjectileContractAttribute : public InstantiateContractAttribute<ProjectileContractAttribute, Projectile> {
     REFLECTED(ProjectileContractAttribute, Attribute)
 };

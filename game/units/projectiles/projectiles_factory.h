@@ -1,20 +1,20 @@
 #pragma once
-// Makes what weapons fire, and what a projectile breaks into.
+// The factory spawns what weapons fire, and what a projectile bursts into.
 #include "engine/space/rotation.h"
 #include "game/services/factories/abstract_factory_config.h"
 #include "game/units/projectiles/projectile.h"
 
 namespace game {
 
-// Gives a projectile what it needs to fly and to hit. Each operation answers the projectile.
+// The builder gives a projectile the attributes that it needs to fly and to hit. Each operation returns the projectile.
 struct ProjectilesBuilder {
-    // Whom the device's owner aims at, and the owner. Nothing when nobody holds the device.
+    // Sets the target of the device's owner, and the owner as the attacker. Does nothing when nobody holds the device.
     static Projectile& SetupCombatValues(Projectile& projectile, const IAttributable& device);
     static Projectile& SetupCharacteristicsValues(Projectile& projectile, const IAttributable& device);
-    // All that the parent has but its requests for effects.
+    // Copies all that the parent has, except its requests for effects.
     static Projectile& SetupCharacteristics(Projectile& projectile, const Projectile& parent);
-    // From where it is to the target. One behind the muzzle is aimed at from the attacker's centre, or else the
-    // projectile would fly backwards.
+    // Sets the way from where the projectile is to the target. When the target is behind the muzzle, the direction is that
+    // from the attacker's centre, or else the projectile would fly backwards.
     static Projectile& SetupMovementValues(Projectile& projectile, const IAttributable& device, const vec3& target);
     static Projectile& SetupMovementValues(Projectile& projectile, const vec3& target);
 };
@@ -26,11 +26,12 @@ class ProjectilesFactory : public AbstractFactoryConfig {
 public:
     using Contract = AddressableInstantiateContract<Projectile>;
 
-    // Of a device that shoots. By name: none when there is no such projectile.
+    // Spawns the projectile of a device that shoots. Returns none when there is no projectile of that name.
     Task<Projectile*> SpawnProjectile(std::string id, Ref<IAttributable> device, vec3 start, vec3 target,
                                       quat rotation);
     Task<Projectile*> SpawnProjectile(Contract contract, Ref<IAttributable> device, vec3 start, vec3 target,
                                       quat rotation);
+    // Spawns what another projectile bursts into.
     Task<Projectile*> SpawnChildProjectile(std::string id, Projectile& parent, vec3 start, vec3 target, quat rotation);
     Task<Projectile*> SpawnChildProjectile(Contract contract, Projectile& parent, vec3 start, vec3 target,
                                            quat rotation);
