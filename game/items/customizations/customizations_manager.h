@@ -10,7 +10,7 @@ class DatabaseManager;
 class CustomizationsManager : public Object, public IInitializable {
     REFLECTED(CustomizationsManager, Object, IInitializable)
 public:
-    Event<int32_t, int32_t> OnCustomizationOptionChanged;  // the slot's id, the option's id
+    Event<int32_t, int32_t> OnCustomizationOptionChanged{Failures::Logged};  // the slot's id, the option's id
 
     // A player with a save gets no initial options, not even for slots that his save lacks.
     void Initialize() override;

@@ -23,9 +23,10 @@ class EquipmentsManager : public Object, public IInitializable {
     REFLECTED(EquipmentsManager, Object, IInitializable)
 public:
     // (slot, true) for a slot of the player; those of the opponent change silently.
-    Event<const EquipmentAttribute&, bool> OnItemEquipped;
-    Event<const EquipmentAttribute&, bool> OnItemUnequipped;
-    Event<const EquipmentAttribute&, bool> OnEquipmentChanged;  // after each of both
+    using SlotEvent = Event<const EquipmentAttribute&, bool>;
+    SlotEvent OnItemEquipped{Failures::Logged};
+    SlotEvent OnItemUnequipped{Failures::Logged};
+    SlotEvent OnEquipmentChanged{Failures::Logged};  // after each of both
 
     void Initialize() override;
     const EquipmentsConfig& Config() const { return *_config; }

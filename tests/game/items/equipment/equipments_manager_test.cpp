@@ -58,6 +58,15 @@ TEST_F(EquipmentsTest, PutOnAndTakeOffWhatThePlayerOwns) {
     EXPECT_FALSE(IsMarked(Elm));
 }
 
+TEST_F(EquipmentsTest, AnItemIsPutOnThoughAListenerFails) {
+    ExpectError("no figure");
+    subscriptions.Add(
+        Equipments().OnItemUnequipped.Subscribe([](auto&&...) { throw std::runtime_error("no figure"); }));
+    Equipments().EquipItem(Rifle, Elm);
+    EXPECT_THAT(told, ElementsAre("off 1", "on 1 Elm"));
+    EXPECT_EQ(Equipments().GetEquippedItemId(Rifle), Elm);
+}
+
 TEST_F(EquipmentsTest, ASlotTellsOfEachNewItem) {
     MainWeaponAttribute slot;
     std::vector<int32_t> items;
