@@ -59,6 +59,11 @@ struct EconomyRun : GameTest {
         Get<MatchBooking>().SaveInOneStep([&] { Get<MatchBooking>().Book(earnings, {}); });
     }
 
+    void ReachCups(int32_t cups) {
+        Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, cups, {});
+        Get<ArenaManager>().TryGetArenaReward(cups);
+    }
+
     // What the menu does with a case that waits.
     void OpenCase() {
         CasesManager& cases = Get<CasesManager>();
@@ -108,11 +113,8 @@ TEST_F(EconomyRun, EachStepIsThereOnceWheneverTheGameIsKilled) {
         {"a new rifle", [&] { Get<EquipmentsManager>().EquipItem(WeaponTypeAttribute(), Kestrel); }},
         {"a won duel", [&] { Book({.Victory = true, .Cups = 15, .Money = 65, .Gems = 1}); }},
         {"a lost duel", [&] { Book({.Cups = 5, .Money = 15}); }},
-        {"the road through an arena",
-         [&] {
-             Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, 110, {});
-             Get<ArenaManager>().TryGetArenaReward(110);
-         }},
+        {"the road through an arena", [&] { ReachCups(90); }},
+        {"the next arena", [&] { ReachCups(110); }},
     };
     for (const double moment : {0., 0.3, 0.6, 0.9, 1.5}) {
         for (const auto& file : std::filesystem::directory_iterator(folder.path)) remove_all(file);
