@@ -18,6 +18,10 @@ REGISTER(InventoriesManager)
 
 namespace {
 
+const std::shared_ptr<Item>* FindStack(const InventoriesManager::Stacks* stacks, int32_t itemId) {
+    return stacks ? stacks->Find(itemId) : nullptr;
+}
+
 // A save may have a stack without content.
 void RemoveEmptyStacks(InventoriesManager::Inventories& inventories) {
     for (auto& [id, stacks] : inventories)
@@ -74,10 +78,11 @@ int32_t InventoriesManager::OrDefault(int32_t inventoryId) const {
     return inventoryId != 0 ? inventoryId : _config->InventoryDefaultId();
 }
 
-Item* InventoriesManager::GetItem(int32_t itemId) const { return ShareItem(itemId).get(); }
+Item* InventoriesManager::GetItem(int32_t itemId) const { return GetItem(_config->InventoryDefaultId(), itemId); }
 
 Item* InventoriesManager::GetItem(int32_t inventoryId, int32_t itemId) const {
-    return ShareItem(inventoryId, itemId).get();
+    const auto* item = FindStack(GetItems(inventoryId), itemId);
+    return item ? item->get() : nullptr;
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
@@ -85,8 +90,7 @@ std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t itemId) const {
 }
 
 std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t inventoryId, int32_t itemId) const {
-    const Stacks* stacks = GetItems(inventoryId);
-    const std::shared_ptr<Item>* item = stacks ? stacks->Find(itemId) : nullptr;
+    const auto* item = FindStack(GetItems(inventoryId), itemId);
     return item ? *item : nullptr;
 }
 
