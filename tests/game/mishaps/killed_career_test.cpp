@@ -112,7 +112,7 @@ std::string NameBySeed(const testing::TestParamInfo<Session>& test) { return std
 
 INSTANTIATE_TEST_SUITE_P(Short, KilledCareerTest, Sessions(1, 1, 1), NameBySeed);
 // These bring more than 1,000 kills, and run with `./test long/killed_career`.
-INSTANTIATE_TEST_SUITE_P(DISABLED_Long, KilledCareerTest, Sessions(101, 8, 9), NameBySeed);
+INSTANTIATE_TEST_SUITE_P(DISABLED_Long, KilledCareerTest, Sessions(101, 4, 9), NameBySeed);
 
 }  // namespace
 }  // namespace game

@@ -85,6 +85,23 @@ TEST_F(MenuTutorialsTest, EachWeaponIsFoundAmongTheCardsUnlessItIsWornAlready) {
         expect-not "Tutorial hand")");
 }
 
+TEST_F(MenuTutorialsTest, AWeaponThatIsMissingKeepsNobodyInItsTutorial) {
+    PlayAfterFirstDuel(R"(
+        given due Equip Shotgun Tutorial
+        given due Equip Launcher Tutorial
+        given token GetShotgunTokenId
+        given token GetRocketTokenId
+        given token RareShotgunOffered
+        given token EpicRocketOffered
+        tap-through
+        wait 2
+        expect-not "Tutorial hand"
+        given item Doorbell
+        repeat
+            follow-hand
+        until-passed 30 Equip Shotgun Tutorial)");
+}
+
 TEST_F(MenuTutorialsTest, AWeaponThatIsEquippedWhileItsTutorialWaitsEndsIt) {
     PlayAfterFirstDuel(R"(
         given due Equip Shotgun Tutorial
