@@ -4,8 +4,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "game/core/conditions/condition_attributes.h"
-#include "game/items/equipment/equipments_manager.h"
-#include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/items/prices/price_attribute.h"
 #include "game/progression/upgrades/affordable_upgrades.h"
@@ -44,14 +42,6 @@ void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Imag
     const int current = condition.CurrentValue(), required = condition.SatisfyingValue();
     label.SetText(Format("{0}/{1}", current, required));
     bar.SetFillAmount(required > 0 ? static_cast<float>(current) / static_cast<float>(required) : 1);
-}
-
-void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item) {
-    const auto& type = RequireAttribute<EquipmentTypeAttribute>(item);
-    if (equipments.CheckEquipped(item.Id()))
-        equipments.UnequipItem(type);
-    else
-        equipments.EquipItem(type, item.Id());
 }
 
 void RebuildLayoutNow(RectTransform* rect) {

@@ -15,7 +15,6 @@ class RectTransform;
 
 namespace game {
 
-class EquipmentsManager;
 class ItemsManager;
 class PriceAttribute;
 class UnlockItemCondition;
@@ -41,9 +40,6 @@ std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card, const Pric
 std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look);
 // Writes "3/10" and fills the bar accordingly.
 void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Image& bar);
-
-// Puts the item into the slot of its type, or takes it off when the player wears it.
-void ToggleEquipped(EquipmentsManager& equipments, const ItemData& item);
 
 // Lays out the rectangle at once. It does nothing for none.
 void RebuildLayoutNow(RectTransform* rect);

@@ -7,7 +7,6 @@
 #include "engine/ui/label.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/items/items_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/inventory/new_inventory_screen.h"
@@ -26,20 +25,17 @@ REGISTER(LookCardScreen)
 REGISTER(CastomizationsCardScreen)
 REGISTER(EmojiCardScreen)
 void LookCardScreen::Describe(Fields<LookCardScreen>& fields) {
-    FIELDS(_baseDataContainer, _equipButton, _adButton, _priceButton, _progress, _progressValue, _progressBar, _lock);
+    FIELDS(_adButton, _priceButton, _progress, _progressValue, _progressBar, _lock);
     FIELDS(_adsContainer, _priceContainer, _info, _equippedPanel, _noCurrencyAnimationContract);
-    FIELDS(_soundOpenID, _soundEquipID);
 }
 
 void LookCardScreen::OnEnable() {
-    AbstractScreen::OnEnable();
-    OnClick(_equipButton, &LookCardScreen::HandleEquipButtonClick);
-    Legacy::AudioManager::Play(_soundOpenID);
+    ItemScreen::OnEnable();
     ShowWhetherEquipped().Forget();
 }
 
 void LookCardScreen::OnDisable() {
-    AbstractScreen::OnDisable();
+    ItemScreen::OnDisable();
     _isInitialized = false;
     _ofItem = {};
 }
@@ -51,8 +47,7 @@ Task<> LookCardScreen::ShowWhetherEquipped() {
 
 void LookCardScreen::Initialize(DataRef data) {
     _ofItem = {};
-    _baseDataContainer->Initialize(data);
-    _item = data.Share<Item>();
+    ItemScreen::Initialize(std::move(data));
     _unlockItemCondition = RequireUnlockCondition(ReadItemData());
     _ofItem.Add(_unlockItemCondition->OnSatisfied.Subscribe([this](Condition&) { UpdateView(); }));
     for (const auto& card : {_adsContainer, _priceContainer})
@@ -60,12 +55,6 @@ void LookCardScreen::Initialize(DataRef data) {
             [this](OfferData& offer, Transform&) { AdsOfferConfirmed(&offer).Forget(); }));
     UpdateView();
     _isInitialized = true;
-}
-
-const ItemData& LookCardScreen::ReadItemData() {
-    if (!_item) throw std::runtime_error("The screen of a look has no item.");
-    _itemData = &RequireItemData(*_itemsManager, *_item);
-    return *_itemData;
 }
 
 void LookCardScreen::UpdateView() {
@@ -102,16 +91,6 @@ Task<> LookCardScreen::AdsOfferConfirmed(Ref<OfferData> offer) {
 Task<> LookCardScreen::NotEnoughGems() {
     auto* warning = co_await _assetsManager->GetAsset(_noCurrencyAnimationContract);
     warning->Initialize(GetObject(), _priceButton->GetTransform().GetPosition());
-}
-
-Task<> LookCardScreen::HandleEquipButtonClick() {
-    ToggleEquipped(*_equipmentsManager, ReadItemData());
-    _equipButton->SetIsInteractable(false);  // A second tap would undo the first.
-    Legacy::AudioManager::Play(_soundEquipID);
-    co_await NextFrame();
-    co_await NextFrame();
-    _uiManager->HideUiElement(this);
-    _equipButton->SetIsInteractable(true);
 }
 
 Task<> EmojiCardScreen::HandleEquipButtonClick() {

@@ -13,7 +13,6 @@
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/items/items_manager.h"
 #include "game/items/prices/purchase_protection.h"
 #include "game/items/prices/purchases_manager.h"
 #include "game/items/rewards/reward_attributes.h"
@@ -31,7 +30,6 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/animations/floating_label.h"
 #include "game/ui/buttons/button.h"
-#include "game/ui/framework/ui_manager.h"
 
 namespace game {
 namespace {
@@ -51,28 +49,26 @@ std::shared_ptr<ComplexReward> GetCardReward(const ItemData& card) {
 REGISTER(NewCardScreen)
 REGISTER(NewWeaponCardScreen)
 void NewCardScreen::Describe(Fields<NewCardScreen>& fields) {
-    FIELDS(_baseDataContainer, _disableUpgradeButtons, _equipButton, _upgradeButtons, _maxUpgradeButtons);
+    FIELDS(_disableUpgradeButtons, _upgradeButtons, _maxUpgradeButtons);
     FIELDS(_onlyUpgrade, _onlyMaxUpgrade, _equipUpgrade, _equipMaxUpgrade, _maxButtonsGroups);
     FIELDS(_bg, _maxBGSprite, _mainBGSprite, _maxBGSize, _mainBGSize, _expValue, _cardValue, _progress);
     FIELDS(_progressParticle, _animation, _upgradeProgress, _maxUpgradeProgress, _upgradeProgressBar);
     FIELDS(_maxUpgradeProgressBar, _upgradeParticle, _maxUpgradeParticle, _upgradeClose, _canvasGroups);
-    FIELDS(_upgradeParticles, _powerView, _soundUpgradeID, _soundOpenID, _soundEquipID, _startUpgrade, _endUpgrade);
+    FIELDS(_upgradeParticles, _powerView, _soundUpgradeID, _startUpgrade, _endUpgrade);
     FIELDS(_noCardsAnimationContract);
 }
 
 void NewCardScreen::OnEnable() {
-    AbstractScreen::OnEnable();
+    ItemScreen::OnEnable();
     SetCardsProgressAndTextAlpha(1);
     for (const auto& progress : _upgradeProgress) progress->SetActive(false);
     for (const auto& progress : _maxUpgradeProgress) progress->SetActive(false);
-    OnClick(_equipButton, &NewCardScreen::HandleEquipButtonClick);
     for (const auto& button : _upgradeButtons) OnClick(button, &NewCardScreen::HandleUpgradeButtonClick);
     for (const auto& button : _maxUpgradeButtons) OnClick(button, &NewCardScreen::HandleMaxUpgradeButtonClick);
-    Legacy::AudioManager::Play(_soundOpenID);
 }
 
 void NewCardScreen::OnDisable() {
-    AbstractScreen::OnDisable();
+    ItemScreen::OnDisable();
     std::exchange(_notEnoughCardsFlashTween, {}).Kill();
     SetCardsProgressAndTextAlpha(1);
     if (_item && _itemData && IsWeapon(*_itemData) && _equipmentsManager->CheckEquipped(_item->Id()))
@@ -80,15 +76,8 @@ void NewCardScreen::OnDisable() {
 }
 
 void NewCardScreen::Initialize(DataRef data) {
-    _baseDataContainer->Initialize(data);
-    _item = data.Share<Item>();
+    ItemScreen::Initialize(std::move(data));
     UpdateView().Forget();
-}
-
-const ItemData& NewCardScreen::ReadItemData() {
-    if (!_item) throw std::runtime_error("The card screen has no item.");
-    _itemData = &RequireItemData(*_itemsManager, *_item);
-    return *_itemData;
 }
 
 bool NewCardScreen::CanPurchase(std::shared_ptr<IPrice> price) const {
@@ -302,18 +291,6 @@ vec3 NewCardScreen::GetActiveUpgradeButtonPosition() const {
     for (const auto& button : _upgradeButtons)
         if (button->GetObject().IsActive()) return button->GetTransform().GetPosition();
     return _progress->GetTransform().GetPosition();
-}
-
-// ---- equipping
-
-Task<> NewCardScreen::HandleEquipButtonClick() {
-    ToggleEquipped(*_equipmentsManager, ReadItemData());
-    _equipButton->SetIsInteractable(false);  // A second tap would undo the first.
-    Legacy::AudioManager::Play(_soundEquipID);
-    co_await NextFrame();
-    co_await NextFrame();
-    _uiManager->HideUiElement(this);
-    _equipButton->SetIsInteractable(true);
 }
 
 }  // namespace game

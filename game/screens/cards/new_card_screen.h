@@ -3,8 +3,8 @@
 // and puts it on. An upgrade is paid and saved in one step when he taps; the effects that follow only show it.
 #include "engine/base/map.h"
 #include "engine/tween/tween.h"
+#include "game/screens/cards/item_screen.h"
 #include "game/services/assets/asset_contract.h"
-#include "game/ui/framework/data_view.h"
 
 namespace engine {
 class AlphaGroup;
@@ -20,11 +20,7 @@ namespace game {
 class AssetsManager;
 class CardsPowerView;
 class ComplexReward;
-class EquipmentsManager;
 class IPrice;
-class Item;
-class ItemData;
-class ItemsManager;
 class NotEnoughCardsFloatingAnimation;
 class ProgressManager;
 class PurchaseProtection;
@@ -33,12 +29,11 @@ class RewardsManager;
 class TokensManager;
 class UpgradeManager;
 
-class NewCardScreen : public AbstractScreen, public IDataScreen {
-    REFLECTED(NewCardScreen, AbstractScreen, IDataScreen)
+class NewCardScreen : public ItemScreen {
+    REFLECTED(NewCardScreen, ItemScreen)
     static void Describe(Fields<NewCardScreen>& fields);
 
 public:
-    // It takes the player's stack of the card.
     void Initialize(DataRef data) override;
 
 protected:
@@ -50,10 +45,9 @@ private:
     static constexpr float NotEnoughCardsFlashDuration = 0.15f;  // seconds of each fade
 
     void Construct(Needs needs) {
-        needs(_itemsManager, _equipmentsManager, _upgradeManager, _purchasesManager, _rewardsManager);
-        needs(_progressManager, _assetsManager, _tokensManager, _protection);
+        needs(_upgradeManager, _purchasesManager, _rewardsManager, _progressManager);
+        needs(_assetsManager, _tokensManager, _protection);
     }
-    const ItemData& ReadItemData();
     bool CanPurchase(std::shared_ptr<IPrice> price) const;
 
     Task<> UpdateView();
@@ -77,11 +71,7 @@ private:
     void SetCardsProgressAndTextAlpha(float alpha);
     vec3 GetActiveUpgradeButtonPosition() const;
 
-    Task<> HandleEquipButtonClick();
-
-    Ref<BaseDataContainer> _baseDataContainer;
     std::vector<Ref<SceneObject>> _disableUpgradeButtons;  // shown at the card's last level
-    Ref<Button> _equipButton;
     std::vector<Ref<Button>> _upgradeButtons, _maxUpgradeButtons;
     Ref<SceneObject> _onlyUpgrade, _onlyMaxUpgrade;    // shown while the card is equipped
     Ref<SceneObject> _equipUpgrade, _equipMaxUpgrade;  // shown while it isn't
@@ -100,17 +90,13 @@ private:
     std::vector<Ref<AlphaGroup>> _canvasGroups;               // dimmed while an upgrade plays
     Map<const Type*, Ref<ParticleEffect>> _upgradeParticles;  // by the class of the rarity
     Ref<CardsPowerView> _powerView;
-    std::string _soundUpgradeID, _soundOpenID, _soundEquipID, _startUpgrade, _endUpgrade;
+    std::string _soundUpgradeID, _startUpgrade, _endUpgrade;
     AddressableInstantiateContract<NotEnoughCardsFloatingAnimation> _noCardsAnimationContract;
 
-    std::shared_ptr<Item> _item;
-    const ItemData* _itemData = nullptr;
     int32_t _rewardValue = 0;  // the experience that flies to its counter
     bool _isUpgrading = false;
     Tween _tween, _notEnoughCardsFlashTween;
 
-    const ItemsManager* _itemsManager = nullptr;
-    EquipmentsManager* _equipmentsManager = nullptr;
     UpgradeManager* _upgradeManager = nullptr;
     PurchasesManager* _purchasesManager = nullptr;
     RewardsManager* _rewardsManager = nullptr;

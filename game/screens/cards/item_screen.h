@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "game/ui/framework/data_view.h"
+
+namespace game {
+
+class EquipmentsManager;
+class Item;
+class ItemData;
+class ItemsManager;
+
+// The base of the screens on which the player looks at an item that he owns, and puts it on or takes it off.
+class ItemScreen : public AbstractScreen, public IDataScreen {
+    REFLECTED(ItemScreen, AbstractScreen, IDataScreen)
+    static void Describe(Fields<ItemScreen>& fields);
+
+public:
+    // It takes the player's stack of the item.
+    void Initialize(DataRef data) override;
+
+protected:
+    void OnEnable() override;
+    // Puts the item on or takes it off, and closes the screen.
+    virtual Task<> HandleEquipButtonClick();
+    // Looks the definition up anew. It throws when the screen has no item.
+    const ItemData& ReadItemData();
+
+    Ref<BaseDataContainer> _baseDataContainer;
+    Ref<Button> _equipButton;
+    std::string _soundOpenID, _soundEquipID;
+
+    std::shared_ptr<Item> _item;
+    const ItemData* _itemData = nullptr;
+
+    const ItemsManager* _itemsManager = nullptr;
+    EquipmentsManager* _equipmentsManager = nullptr;
+
+private:
+    void Construct(Needs needs) { needs(_itemsManager, _equipmentsManager); }
+};
+
+}  // namespace game
