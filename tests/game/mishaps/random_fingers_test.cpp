@@ -45,6 +45,8 @@ protected:
             Do(Format("wait {0}", _random.Range(0.1f, 3.f)));
         else if (chance < 0.35f)
             Do(TouchAnywhere());
+        else if (chance < 0.45f)
+            PressTwoTogether();
         else
             Do(PressSomething());
         return application->clock->GetUnscaledTime() - start;
@@ -84,10 +86,31 @@ private:
         return Format("{0} {1} {2} {3}", chance < 0.9f ? "drag" : "pinch", from, to, seconds);
     }
 
-    // What has seldom been pressed is preferred, which leads the fingers into the far corners of the game.
-    std::string PressSomething() {
+    static std::vector<ShownElement> ListPressable() {
         std::vector<ShownElement> elements = Ui::Current().ListShown();
         std::erase_if(elements, [](const ShownElement& element) { return !element.pressable; });
+        return elements;
+    }
+
+    // Two fingers press two buttons, and leave them together or one after the other.
+    void PressTwoTogether() {
+        const std::vector<ShownElement> elements = ListPressable();
+        if (elements.empty()) return;
+        const std::array pressed{&_random.Pick(elements), &_random.Pick(elements)};
+        const std::array places{pressed[0]->position, pressed[1]->position};
+        _steps.push_back("# two fingers on " + pressed[0]->path + " and " + pressed[1]->path);
+        for (const bool touching : {true, false})
+            for (const int finger : {0, 1}) {
+                application->input->Feed(
+                    FingerSample{.finger = finger, .touching = touching, .position = places[finger]});
+                Pass(_random.Range(0, 3) / 60.);
+            }
+        Pass(0.1);
+    }
+
+    // What has seldom been pressed is preferred, which leads the fingers into the far corners of the game.
+    std::string PressSomething() {
+        const std::vector<ShownElement> elements = ListPressable();
         if (elements.empty()) return TouchAnywhere();
         const ShownElement* chosen = &_random.Pick(elements);
         for (int draw = 0; draw < 3; ++draw)
