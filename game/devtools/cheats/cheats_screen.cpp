@@ -58,7 +58,10 @@ void CheatsScreen::Describe(Fields<CheatsScreen>& fields) {
 
 void CheatsScreen::Construct(LoadingManager& loadingManager, DataManager& dataManager) {
     dataManager.SetData("CheatsScreen", this);
-    WhileAlive(loadingManager.OnInitialized.Subscribe([this] { InitializeOnLoad().Forget(); }));
+    if (loadingManager.IsInitialized())  // The menu was unlocked in this run.
+        InitializeOnLoad().Forget();
+    else
+        WhileAlive(loadingManager.OnInitialized.Subscribe([this] { InitializeOnLoad().Forget(); }));
 }
 
 void CheatsScreen::OnCreate() {

@@ -310,4 +310,25 @@ TEST_F(CheatsTest, SwitchesAreAppliedAgainAfterAStartAndGroupsTurnOver) {
     EXPECT_TRUE((player->GetAttribute<EffectsTag, ImmortalEffectAttribute>()));
 }
 
+struct UnlockTest : MenuTest {};
+
+TEST_F(UnlockTest, ASwitchOfTheMenuReachesTheFirstDuelOfTheRunThatUnlockedTheCheats) {
+    Play(R"(
+        local-setting cheatsPasscode 4rrow5lit0
+        tap "First corner"
+        tap "Second corner"
+        tap "Third corner"
+        wait-for Content/Unlock
+        type Content/Code 4rrow5lit0
+        tap Unlock
+        wait-gone Access
+    )");
+    ExpectError("Player unit not found in DataManager");
+    CheatsTest::Use(CheatsTest::Find("CheatImmortalPlayer"));
+    Play("tap Play\n wait 25");
+    const auto* player = Get<DataManager>().GetData<Legacy::Unit>(Constants::PlayerId);
+    ASSERT_TRUE(player);
+    EXPECT_TRUE((player->GetAttribute<EffectsTag, ImmortalEffectAttribute>()));
+}
+
 }  // namespace game
