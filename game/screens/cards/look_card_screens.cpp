@@ -1,6 +1,7 @@
 #include "game/screens/cards/look_card_screens.h"
 
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/image.h"
@@ -85,6 +86,9 @@ std::string LookCardScreen::DescribeLook() const {
 }
 
 Task<> LookCardScreen::AdsOfferConfirmed(Ref<OfferData> offer) {
+    // A second tap while the video opens would be refused, and that is no lack of currency.
+    if (std::exchange(_isBuying, true)) co_return;
+    const ScopeGuard purchaseEnds([this] { _isBuying = false; });
     if (!co_await _offersManager->TryExecute(offer.Get())) NotEnoughGems().Forget();
 }
 

@@ -50,6 +50,7 @@ private:
 
     std::shared_ptr<UnlockItemCondition> _unlockItemCondition;
     bool _isInitialized = false;  // from the end of Initialize until the screen is disabled
+    bool _isBuying = false;
     Subscriptions _ofItem;
 
     OffersManager* _offersManager = nullptr;

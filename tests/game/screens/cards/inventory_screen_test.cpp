@@ -243,7 +243,9 @@ TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {
     adverts.isRewardedLoaded = true;
     Play(R"(wait 3
             expect-not "Watch/No video"
-            tap Content/Watch
+            hammer Content/Watch 2
+            wait 0.2
+            expect-count "Not enough currency" 0
             wait-for Answers/Yes
             tap Answers/Yes
             wait-for Content/Equip)");
