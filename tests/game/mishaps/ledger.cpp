@@ -65,24 +65,28 @@ Ledger::Parts Ledger::Sum(const std::map<std::string, Parts>& rewards) {
 }
 
 Ledger::Ledger(playtest::Phone& phone) : _phone(phone) {
-    _onStarted = phone.OnStarted.Subscribe([this] {
-        _books = _saved;
-        _unsavedSince.reset();
-        Listen();
-        const auto states = CaptureStates();
-        for (const auto& [name, state] : _saved.states)
-            if (states.at(name) != state) {
-                const size_t place = std::ranges::mismatch(state, states.at(name)).in1 - state.begin();
-                const auto show = [&](const std::string& text) {
-                    return text.substr(place - std::min(place, size_t(300)), 600);
-                };
-                Complain(
-                    Format("{0} has woken up with: {1}\n  instead of {2}", name, show(states.at(name)), show(state)));
-            }
-        Audit();
-    });
+    _onStarted = phone.OnStarted.Subscribe([this] { WakeUp(); });
     Listen();
     _saved = _books;
+}
+
+void Ledger::WakeUp() {
+    _books = _saved;
+    _unsavedSince.reset();
+    Listen();
+    const auto states = CaptureStates();
+    for (const auto& [name, saved] : _saved.states) {
+        const std::string& state = states.at(name);
+        if (state == saved) continue;
+        const size_t same = std::ranges::mismatch(saved, state).in1 - saved.begin();
+        const auto show = [&](const std::string& text) { return text.substr(same - std::min<size_t>(same, 300), 600); };
+        Complain(Format("{0} has woken up with: {1}\n  instead of {2}", name, show(state), show(saved)));
+    }
+    Audit();
+}
+
+std::array<TasksManager*, 2> Ledger::GetTaskLists() {
+    return {&_phone.Get<DailyTasksManager>(), &_phone.Get<MainTasksManager>()};
 }
 
 void Ledger::Listen() {
@@ -97,8 +101,7 @@ void Ledger::Listen() {
     _subscriptions = {};
     _subscriptions.Add(_phone.Get<InventoriesManager>().OnItemAdded.Subscribe(count(_books.got)));
     _subscriptions.Add(_phone.Get<InventoriesManager>().OnItemRemoved.Subscribe(count(_books.paid)));
-    for (TasksManager* tasks :
-         std::initializer_list<TasksManager*>{&_phone.Get<DailyTasksManager>(), &_phone.Get<MainTasksManager>()})
+    for (TasksManager* tasks : GetTaskLists())
         _subscriptions.Add(tasks->OnTaskClaimed.Subscribe([this, tasks](const TaskPtr& task) {
             const std::string name = Format("{0} {1} of {2}", tasks->GetType().name, task->Id().ToText(),
                                             tasks->ActualTasksConfig()->StartDateTime().ToText());
@@ -162,8 +165,7 @@ std::map<std::string, std::string> Ledger::CaptureStates() {
 }
 
 void Ledger::NoteLists() {
-    for (TasksManager* tasks :
-         std::initializer_list<TasksManager*>{&_phone.Get<DailyTasksManager>(), &_phone.Get<MainTasksManager>()}) {
+    for (TasksManager* tasks : GetTaskLists()) {
         const auto& list = tasks->ActualTasksConfig();
         if (!list) continue;  // before the first visit of the menu
         Parts claimed;

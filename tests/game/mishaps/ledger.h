@@ -4,6 +4,7 @@
 //
 // Whatever is on the phone's disk must be balanced at each moment. After a start the game must have what its saves had
 // when the phone died, and no more: then each reward is there or still due, and no payment is without its goods.
+#include <array>
 #include <map>
 #include <set>
 #include <string>
@@ -51,7 +52,9 @@ private:
         std::map<std::string, std::string> states;  // of the managers, as purchases capture them
     };
 
+    void WakeUp();
     void Listen();
+    std::array<TasksManager*, 2> GetTaskLists();
     void Check(const char* name, int64_t promised, int64_t received);
     void Audit();
     void AuditWall();
