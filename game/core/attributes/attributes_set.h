@@ -1,5 +1,5 @@
 #pragma once
-// Attributes that depend on a level: entries with prices or rewards of their own for each level carry one set for each.
+// Attributes that depend on a level. An entry whose prices or rewards change with its level carries one set per level.
 //
 //     const PriceAttribute* price = sets->GetIndexValue<PriceAttribute>(level - 1);
 #include <vector>
@@ -40,7 +40,7 @@ public:
     int Count() const { return static_cast<int>(_sets.size()); }
     void Add(std::shared_ptr<AttributesSet> set) { _sets.push_back(std::move(set)); }
 
-    // Each answers none for an index without a set.
+    // These return null for an index without a set.
     const AttributesSet* GetIndexSet(int index) const {
         return index >= 0 && index < Count() ? _sets[index].get() : nullptr;
     }

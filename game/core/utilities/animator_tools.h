@@ -11,7 +11,8 @@ class Animator;
 
 namespace game {
 
-// Moves a parameter to its target, by 1 in `time` seconds; at once when that is 0. Cancelled, it leaves it where it is.
+// Moves a parameter of the animator to `target`. A change by 1 takes `time` seconds. When the task is cancelled, the
+// parameter stays where it is.
 Task<> SettingFloat(Ref<Animator> animator, std::string parameter, float target, float time, CancelToken token = {});
 
 }  // namespace game

@@ -1,5 +1,5 @@
 #pragma once
-// What lists and maps are asked for beyond the standard library.
+// Operations on lists and maps that the standard library lacks.
 #include <algorithm>
 #include <numeric>
 #include <stdexcept>
@@ -22,7 +22,7 @@ std::vector<T> Every(const std::vector<T>& list, size_t step) {
     return found;
 }
 
-// The first of exactly this class; fails when there is none. The list holds pointers to objects.
+// Returns the first object of exactly this class, and throws when there is none. The list holds pointers to objects.
 template <class T, class TList>
 T& FirstOfType(const TList& list) {
     for (const auto& object : list)
@@ -30,7 +30,7 @@ T& FirstOfType(const TList& list) {
     throw std::out_of_range("the list has no " + std::string(TypeOf<T>().name));
 }
 
-// Takes the first element out; fails when there is none.
+// Takes out the first element, and throws when there is none.
 template <class T>
 T SnatchFirst(std::vector<T>& list) {
     T first = std::move(list.at(0));
@@ -44,7 +44,7 @@ T SnatchFirst(std::unordered_set<T>& set) {
     return std::move(set.extract(set.begin()).value());
 }
 
-// Takes any element out; a default value when there is none.
+// Takes out a random element, or returns a default value when there is none.
 template <class T>
 T SnatchRandom(std::vector<T>& list) {
     if (list.empty()) return T();
@@ -54,7 +54,7 @@ T SnatchRandom(std::vector<T>& list) {
     return taken;
 }
 
-// By what `key` answers for each element, the smallest first; equal ones keep their order.
+// Sorts by what `key` returns for each element, the smallest first. Equal elements keep their order.
 template <class T, class Key>
 std::vector<T> SortedBy(const std::vector<T>& list, const Key& key) {
     std::vector<std::pair<decltype(key(list[0])), size_t>> order;
@@ -78,7 +78,7 @@ inline std::vector<int> GenerateShuffledNumsArray(int count) {
     return numbers;
 }
 
-// A key in proportion to its weight; -1 when all weights are 0.
+// Draws a key in proportion to its weight, and returns -1 when all weights are 0.
 inline int GetRandomDictionaryKey(const Map<int, int>& weights) {
     int64_t total = 0;
     for (const auto& [key, weight] : weights) total += weight;

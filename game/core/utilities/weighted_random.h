@@ -15,7 +15,7 @@
 
 namespace game {
 
-// What can be drawn derives from it. It grows heavier while its owner counts draws that missed it.
+// Items that can be drawn derive from this. An item grows heavier while its owner counts the draws that missed it.
 struct WeightedItem {
     float Weight = 1;
     float AmountWeightMultiplier = 1;  // for each missed draw
@@ -32,7 +32,7 @@ struct WeightedItem {
 
 class WeightedRandomSelector {
 public:
-    // None for an empty list.
+    // Returns null for an empty list.
     template <class TList>
     static auto* SelectRandomItem(TList& items) {
         double total = 0;
@@ -56,7 +56,7 @@ public:
         return IdsOf(SelectRandomItemsNoRepeating(items, amount));
     }
 
-    // A key of a map of weights; the default one where nothing has a weight.
+    // Draws a key of a map of weights, and returns the default key when nothing has a weight.
     template <class TKey, class TWeight>
     static TKey SelectKey(const Map<TKey, TWeight>& weights) {
         double total = 0;
@@ -72,7 +72,7 @@ public:
         return last;
     }
 
-    // So many draws, each from the whole list.
+    // Draws from the whole list each time, so that an item can come again.
     template <class TList>
     static auto SelectRandomItemsRepeating(TList& items, int amount) {
         std::vector<decltype(SelectRandomItem(items))> picked;
@@ -80,7 +80,7 @@ public:
         return picked;
     }
 
-    // So many different ones; fails when the list has fewer.
+    // Draws different items, and throws when the list has too few.
     template <class TList>
     static auto SelectRandomItemsNoRepeating(TList& items, int amount) {
         if (amount > static_cast<int>(items.size()))

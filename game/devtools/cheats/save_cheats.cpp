@@ -9,6 +9,7 @@
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
 #include "engine/base/strings.h"
+#include "game/core/ids/constants.h"
 #include "game/services/saves/database_manager.h"
 
 namespace game {
@@ -18,7 +19,7 @@ namespace fs = std::filesystem;
 namespace {
 
 const fs::path& GetPersonalFolder() { return Application::Current().settings.data; }
-fs::path GetProjectFolder() { return Application::Current().settings.content / "Saves"; }
+fs::path GetProjectFolder() { return Application::Current().settings.content / Constants::SavesDirectory; }
 SettingsStore& GetSettings() { return *Application::Current().settingsStore; }
 
 fs::path GetSnapshotPath(const fs::path& folder, const std::string& name) {

@@ -3,10 +3,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
-#include "engine/particles/particle_effect.h"
 #include "engine/particles/ui_particles.h"
 #include "engine/ui/canvas.h"
 #include "game/core/localization/localization.h"
+#include "game/core/utilities/particle_tools.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/preview/wall_camera_controller.h"
@@ -311,10 +311,7 @@ void WallScreenView::PlaceClaimEffect(SceneObject& effect, const vec3& point, in
         const vec2 size = _preview->SlotViewportRect(column, row).GetSize() * _previewRect->GetSize() * toCanvas;
         particles->GetTransform().SetLocalScale(vec3(std::max(size.x, size.y) * ClaimVfxSlotScale));
     }
-    if (auto* particles = effect.GetComponentInChildren<ParticleEffect>()) {
-        particles->StopAndClear();
-        particles->Play();
-    }
+    if (auto* particles = effect.GetComponentInChildren<ParticleEffect>()) TryReload(*particles);
 }
 
 }  // namespace game

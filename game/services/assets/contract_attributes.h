@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Each equals only itself. Tells only of another contract.
+// Each attribute equals only itself. It raises its events only when it gets another contract.
 template <class TAttribute, class T>
 class InstantiateContractAttribute : public DistinctValueAttribute<TAttribute, AddressableInstantiateContract<T>> {
 public:

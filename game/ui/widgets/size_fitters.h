@@ -42,7 +42,7 @@ private:
     Ref<RectTransform> rect;
 };
 
-// Sizes a grid for a number of cells that may not be there yet. The room ends with a spacing.
+// Sizes a grid for a number of cells that may not be there yet. A spacing follows the last row or column, too.
 class GridLayoutSizeFitter : public Component {
     REFLECTED(GridLayoutSizeFitter, Component)
     static void Describe(Fields<GridLayoutSizeFitter>& fields);
@@ -55,7 +55,7 @@ private:
     Ref<RectTransform> _gridTransform;
 };
 
-// Sizes a column for all that is active below it, at any depth: for flat content.
+// Sizes a column for all active rectangles below it. It adds up nested ones too, so it suits flat content only.
 class VerticalLayoutSizeFitter : public Component {
     REFLECTED(VerticalLayoutSizeFitter, Component)
     static void Describe(Fields<VerticalLayoutSizeFitter>& fields);
