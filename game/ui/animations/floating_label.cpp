@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/presentation/audio/audio_manager.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ void FloatingLabel::Initialize(SceneObject& parent, const glm::vec3& position) {
     _rect->SetLocalScale(glm::vec3(1));
     UiClampExtensions::ClampInsideCanvas(*_rect);
 
+    Legacy::AudioManager::Play("UI_Refused");
     _alphaGroup->SetAlpha(1);
     _rect->SetLocalScale(glm::vec3(_startScale));
     const float fade = _duration * _fadeOutPortion, rise = _duration - fade;

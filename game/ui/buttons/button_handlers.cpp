@@ -4,6 +4,7 @@
 #include "engine/base/register.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/controls.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/ab_tests/ab_test_manager.h"
 #include "game/ui/framework/ui_manager.h"
@@ -16,6 +17,7 @@ REGISTER(OpenScreenButtonHandler)
 REGISTER(OpenScreenABTestButtonHandler)
 REGISTER(HideScreenButtonHandler)
 REGISTER(ButtonClickSound)
+REGISTER(ControlClickSound)
 REGISTER(SwapButtonsHandler)
 REGISTER(ButtonStateController)
 REGISTER(Version)
@@ -67,6 +69,10 @@ void ButtonClickSound::OnEnable() {
     WhileEnabled(_button->OnButtonClick.Subscribe([this](Button&) { OnButtonClick(); }));
 }
 void ButtonClickSound::OnButtonClick() { Legacy::AudioManager::Play("UI_ButtonClick"); }
+
+void ControlClickSound::OnClick(PointerEvent&) {
+    if (GetComponent<Control>()->TakesPresses()) Legacy::AudioManager::Play("UI_ButtonClick");
+}
 
 // ---- SwapButtonsHandler
 

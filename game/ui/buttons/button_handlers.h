@@ -2,6 +2,7 @@
 // What buttons do without any code of their screen: their templates put these beside them.
 #include "engine/base/call.h"
 #include "engine/base/map.h"
+#include "engine/ui/pointers.h"
 #include "game/ui/behaviours/generic_behaviours.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_layers.h"
@@ -80,6 +81,13 @@ class ButtonClickSound : public Component {
     void OnButtonClick();
 
     Ref<Button> _button;  // Without one, it takes that on the same object.
+};
+
+// The same beside a control of the engine, such as a PushButton or a Toggle. It stands before that one, whose click may
+// switch itself off.
+class ControlClickSound : public Component, public IClickHandler {
+    REFLECTED(ControlClickSound, Component, IClickHandler)
+    void OnClick(PointerEvent& event) override;
 };
 
 // Gives the button that was pressed last the look Active, and the others the look NoCurrency.

@@ -5,6 +5,7 @@
 #include "engine/ui/video_player.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipment_attributes.h"
+#include "game/presentation/audio/audio_manager.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -27,7 +28,11 @@ void OpenInventoryButtonHandler::OnEnable() {
 }
 
 void OpenInventoryButtonHandler::PointerUpHandle() {
-    if (auto* tabs = _uiManager->GetUiElement<NewBotScreen>()) tabs->OpenInventory();
+    auto* const tabs = _uiManager->GetUiElement<NewBotScreen>();
+    if (!tabs) return;
+    // The button leaves with its screen before the click, so a ButtonClickSound beside it would never play.
+    Legacy::AudioManager::Play("UI_ButtonClick");
+    tabs->OpenInventory();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/core/layers.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/kit/wall_widgets.h"
+#include "game/ui/buttons/button_handlers.h"
 
 namespace game {
 
@@ -96,6 +97,7 @@ Label& WallUiKit::Label(SceneObject& parent, std::string name, std::string text,
 PushButton& WallUiKit::Btn(RectTransform& rect, Sprite* sprite, std::function<void()> click, const Color& tint) {
     SceneObject& object = rect.GetObject();
     Image& image = Img(rect, sprite, tint, true);
+    object.AddComponent<ControlClickSound>();
     auto& button = object.AddComponent<WallKitButton>();
     if (click) button.SetAction(std::move(click));
     auto& look = object.AddComponent<PressLook>();
