@@ -5,6 +5,7 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/groups.h"
+#include "game/core/ids/constants.h"
 #include "game/devtools/cheats/cheat_kinds.h"
 #include "game/devtools/debug_console.h"
 #include "game/services/device/notifications_manager.h"
@@ -59,10 +60,9 @@ class CheatTestPush : public OneShotCheat {
     void Construct(Needs needs) { needs(_notificationsManager); }
 
     void Use() override {
-        constexpr int32_t LeagueReminderId = 936054546;
-        _notificationsManager->CancelNotification(LeagueReminderId);
-        _notificationsManager->CreateNotification(LeagueReminderId,
-                                                  Clock::Current().GetLocalNow() + TimeSpan::FromMinutes(5));
+        constexpr int32_t id = NotificationsConstants::LeagueLosePosNotificationId;
+        _notificationsManager->CancelNotification(id);
+        _notificationsManager->CreateNotification(id, Clock::Current().GetLocalNow() + TimeSpan::FromMinutes(5));
     }
 
     NotificationsManager* _notificationsManager = nullptr;
