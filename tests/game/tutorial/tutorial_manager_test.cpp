@@ -5,6 +5,8 @@
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/items/items_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -145,7 +147,9 @@ TEST_F(TutorialManagerTest, PlaysThePlainListInItsOrderWhenThereAreNoEntries) {
 }
 
 struct AuthoredTutorials : GameTest {
-    AuthoredTutorials() { Start<GameManager, DatabaseManager, TokensManager, TutorialManager>(); }
+    AuthoredTutorials() {
+        Start<GameManager, DatabaseManager, TokensManager, ItemsManager, InventoriesManager, TutorialManager>();
+    }
     bool IsCompleted(std::string_view step) {
         return Get<TutorialManager>().IsTutorialStepCompleted(Constants::GameTutorialSequenceId, step);
     }

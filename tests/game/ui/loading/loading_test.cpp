@@ -7,6 +7,8 @@
 #include "engine/tasks/waits.h"
 #include "game/core/formulas/attribute_formula_manager.h"
 #include "game/core/ids/constants.h"
+#include "game/items/inventories/inventories_manager.h"
+#include "game/items/items_manager.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -70,6 +72,8 @@ struct LoadingTest : GameTest {
         Add<GameManager>();
         Add<DatabaseManager>();
         Add<TokensManager>();
+        Add<ItemsManager>();
+        Add<InventoriesManager>();
         Add<TutorialManager>();
         Add<LoadingManager>(*config);
         Add<SceneLoading>();
