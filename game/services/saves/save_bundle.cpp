@@ -72,7 +72,8 @@ PackedFiles FromMergedFiles(std::string_view text) {
     PackedFiles files;
     for (const auto& [name, encoded] : FromJson<std::vector<PackedData>>(text)) {
         const auto content = FromBase64(encoded);
-        if (!content || !SaveFiles::IsKey(name)) throw FormatError("\"" + name + "\" is no file in merged saves");
+        if (!content || !SaveFiles::IsKey(name) || name == "." || name == "..")
+            throw FormatError("\"" + name + "\" is no file in merged saves");
         files[name] = *content;
     }
     return files;

@@ -355,9 +355,12 @@ TEST_F(DatabaseManagerTest, MergesSomeFilesAndSplitsThemAgain) {
     EXPECT_EQ(ReadFile(folder.path / "avatar.png"), "picture");
     EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
 
-    ReplaceFile(merged, R"([{"Filename":"wallet.database","Content":"Zg=="},{"Filename":"../x","Content":"Zg=="}])");
-    EXPECT_THROW(Saves().TrySplitSaveFile(merged).GetResult(), FormatError);
-    EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5);
+    for (const std::string name : {"../x", "..", " "}) {
+        ReplaceFile(merged, R"([{"Filename":"wallet.database","Content":"Zg=="},{"Filename":")" + name +
+                                R"(","Content":"Zg=="}])");
+        EXPECT_THROW(Saves().TrySplitSaveFile(merged).GetResult(), FormatError) << name;
+        EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 5) << name;
+    }
 }
 
 TEST_F(DatabaseManagerTest, KeepsQuickSaves) {
