@@ -36,7 +36,7 @@ Window::Window(const Settings& settings) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     else if (!HasDisplay())
         throw std::runtime_error("no display");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display");  // from now on SDL keeps the screen awake
 
     try {
         // Also SDL's last resort where the display doesn't answer.
