@@ -8,6 +8,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/canvas.h"
+#include "game/core/localization/localization.h"
 #include "game/screens/cards/previews/interactable_rotator.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/preview/wall_camera_controller.h"
@@ -276,9 +277,10 @@ int32_t WallScreenView::JobsKey() const {
 }
 
 std::string WallScreenView::HintText(bool hasJob) const {
-    if (_wallManager->AnyReady()) return "BLOCKS READY - TAP CLAIM";
-    if (_wallManager->JobCount() >= 2) return Format("BUILDING {0} BLOCKS - BUILD MORE!", _wallManager->JobCount());
-    return hasJob ? "BUILDING... TAP + TO BUILD MORE" : "TAP + TO BUILD - TAP BLOCKS TO UPGRADE";
+    if (_wallManager->AnyReady()) return Localization::GetTranslation("Wall.HintClaim");
+    const int jobs = _wallManager->JobCount();
+    if (jobs >= 2) return Format(Localization::GetTranslation("Wall.HintBuildingMany"), jobs);
+    return Localization::GetTranslation(hasJob ? "Wall.HintBuilding" : "Wall.HintBuild");
 }
 
 void WallScreenView::OnUpdate() {

@@ -181,7 +181,7 @@ void WallScreenView::FillOffer(int level) {
     const bool isOffered = !isTop && !_wallManager->IsSlotLocked(_col, _row);
     const int coins = _wallManager->CostSoft(_col, _row);
     _confirmLabel->SetText(level == 0 ? Localization::GetTranslation("Wall.Build")
-                           : isTop    ? "MAX LEVEL"
+                           : isTop    ? Localization::GetTranslation("Wall.MaxLevel")
                                       : Localization::GetTranslation("Meta.Upgrade"));
     UseRow(!isOffered ? _popup->JobRow() : coins < 1 ? _popup->BricksRow() : _popup->CashRow());
     _activeRow->DurationGroup().SetActive(isOffered);
@@ -229,7 +229,7 @@ void WallScreenView::ShowDuration(float fraction) const {
 void WallScreenView::FillCard(const WallPopupView::Card& card, int level, bool isGain) const {
     constexpr int LowestCourse = 0, HighestCourse = 15;
     card.Name().SetText(WallTypes::Name(level));
-    card.Level().SetText(level > 0 ? Format("LV. {0}", level) : "");
+    card.Level().SetText(level > 0 ? Format(Localization::GetTranslation("Wall.Level"), level) : "");
     Sprite* icon = WallTypes::Icon(level);
     card.Art().SetSprite(icon);
     card.Art().SetEnabled(icon);
@@ -242,7 +242,7 @@ void WallScreenView::FillCard(const WallPopupView::Card& card, int level, bool i
 
     const float percent = WallBuildState::ReductionForState(level) * 100;
     if (percent <= 0) {
-        card.Damage().SetText("0% DMG");
+        card.Damage().SetText(Format(Localization::GetTranslation("Wall.Damage"), 0));
         return card.Damage().SetColor(Color::White);
     }
     WallUiKit::SetReductionText(card.Damage(), percent, false);

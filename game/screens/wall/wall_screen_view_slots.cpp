@@ -158,7 +158,8 @@ bool WallScreenView::IsReady(int column, int row) const {
 
 std::string WallScreenView::LevelLabel(int level) {
     if (level <= 0) return "";
-    return level < WallBuildState::MaxState() ? Format("LV. {0}", level) : "LV. MAX";
+    return level < WallBuildState::MaxState() ? Format(Localization::GetTranslation("Wall.Level"), level)
+                                              : Localization::GetTranslation("Wall.TopLevel");
 }
 
 void WallScreenView::RefreshSlot(Slot& slot, bool isFree) {

@@ -7,6 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/press_look.h"
 #include "game/core/layers.h"
+#include "game/core/localization/localization.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/kit/wall_widgets.h"
 #include "game/ui/buttons/button_handlers.h"
@@ -126,7 +127,8 @@ void WallUiKit::SetReductionText(engine::Label& label, float percent, bool isGai
     const double value = Round(percent * 100.0) / 100;
     const auto isWhole = [](double number) { return std::abs(number - Round(number)) < 0.005; };
     const int decimals = isWhole(value) ? 0 : isWhole(value * 10) ? 1 : 2;
-    label.SetText(Format(isGain ? "+{0}%" : "-{0}% DMG", ToDecimals(value, decimals, decimals)));
+    const std::string text = ToDecimals(value, decimals, decimals);
+    label.SetText(isGain ? "+" + text + "%" : Format(Localization::GetTranslation("Wall.Damage"), "-" + text));
 }
 
 int64_t WallUiKit::SecondsLeft(int64_t ticks) { return ticks < 1 ? 0 : (ticks - 1) / TimeSpan::TicksPerSecond + 1; }
