@@ -6,7 +6,6 @@
 #include "game/core/localization/localization.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/levels/progress_manager.h"
-#include "game/ui/loading/levels_manager.h"
 
 namespace game {
 
@@ -37,7 +36,7 @@ REGISTER(VictoriesDisplay)
 void VictoriesDisplay::Describe(Fields<VictoriesDisplay>& fields) { FIELDS(_amountText); }
 
 void VictoriesDisplay::Construct(Needs needs) {
-    needs(_levelsManager);
+    needs(_arenaManager);
     UpdateState().Forget();
 }
 
@@ -47,7 +46,7 @@ void VictoriesDisplay::OnEnable() {
 }
 
 Task<> VictoriesDisplay::UpdateState() {
-    _amountText->SetText(std::to_string(_levelsManager->CurrentLevel() - 1));
+    _amountText->SetText(std::to_string(_arenaManager->GetTotalGames(GameResult::Win)));
     co_return;
 }
 

@@ -6,7 +6,6 @@
 namespace game {
 
 class ArenaManager;
-class LevelsManager;
 class ProgressManager;
 
 // This label shows the number of the player's arena: "Arena 3".
@@ -27,7 +26,7 @@ private:
     ArenaManager* _arenaManager = nullptr;
 };
 
-// This label shows how many duels the player has won.
+// This label shows how many duels the player has won, in all arenas.
 class VictoriesDisplay : public UiElement {
     REFLECTED(VictoriesDisplay, UiElement)
     static void Describe(Fields<VictoriesDisplay>& fields);
@@ -42,7 +41,7 @@ private:
     void Construct(Needs needs);
 
     Ref<Label> _amountText;
-    LevelsManager* _levelsManager = nullptr;
+    ArenaManager* _arenaManager = nullptr;
 };
 
 // This view shows an object once the player has reached a level.
