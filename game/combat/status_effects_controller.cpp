@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/combat/status_effects_factory.h"
 #include "game/core/attributes/tags.h"
@@ -36,6 +37,8 @@ void StatusEffectsController::Inflict(IAttributable& target, const StatusEffectP
 }
 
 void StatusEffectsController::OnUpdate() {
+    if (_running.empty()) return;
+    if (_damageReceiver->Target()->Attributable().ContainAttribute<EffectsTag, DeathAttribute>()) return ReleaseAll();
     // By index: the damage of an effect may inflict others, or disable this component.
     for (size_t i = 0; i < _running.size(); ++i) {
         const std::shared_ptr<IStatusEffect> effect = _running[i].effect;
@@ -48,7 +51,9 @@ void StatusEffectsController::OnUpdate() {
     });
 }
 
-void StatusEffectsController::OnDisable() {
+void StatusEffectsController::OnDisable() { ReleaseAll(); }
+
+void StatusEffectsController::ReleaseAll() {
     for (const Running& running : std::exchange(_running, {})) _factory->ReleaseStatusEffect(running.effect);
 }
 

@@ -9,7 +9,7 @@ class SimpleDamageReceiver;
 class StatusEffectsFactory;
 
 // Lets the status effects of received attacks last on a unit. An effect that the unit has already is refreshed. What is
-// left ends when the component is disabled.
+// left ends when the unit dies or the component is disabled.
 class StatusEffectsController : public Component {
     REFLECTED(StatusEffectsController, Component)
     static void Describe(Fields<StatusEffectsController>& fields);
@@ -27,6 +27,7 @@ private:
 
     void Construct(FactoriesManager& factories);
     void Inflict(IAttributable& target, const StatusEffectParameters& parameters);
+    void ReleaseAll();
 
     Ref<SimpleDamageReceiver> _damageReceiver;
     StatusEffectsFactory* _factory = nullptr;

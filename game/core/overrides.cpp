@@ -164,7 +164,7 @@ void AttributableJSONOverridableConverter::Deserialize(IOverridableDataContainer
     std::vector<std::string> mistakes;
     ObjectReader reader(text, JsonSource::Checked);
     reader.errors = &mistakes;
-    ReadList(reader, overrides, container);
+    if (!IsBlank(text) && !reader.json.TakeNull()) ReadList(reader, overrides, container);
     reader.json.ExpectEnd();
     std::string all;
     for (const std::string& mistake : mistakes) all += (all.empty() ? "" : "\n") + mistake;

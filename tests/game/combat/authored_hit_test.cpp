@@ -70,6 +70,14 @@ TEST_F(AuthoredHitTest, ACriticalHitOnTheHeadThatSetsOnFire) {
     Pass(2);
     EXPECT_EQ(health.Value(), 85);
     EXPECT_EQ(speed.Value(), 5);
+
+    receiver.ReceiveDamage(attack);
+    EXPECT_EQ(speed.Value(), 3);
+    fighter.GetComponent<AttributableSceneObjectInstance>()->AddAttribute<EffectsTag, DeathAttribute>();
+    const float left = health.Value();
+    Pass(3);
+    EXPECT_EQ(health.Value(), left) << "the dead don't burn";
+    EXPECT_EQ(speed.Value(), 5);
 }
 
 }  // namespace game

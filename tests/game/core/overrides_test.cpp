@@ -64,6 +64,7 @@ TEST_F(Overrides, ChangeWhatEntriesHave) {
     EXPECT_EQ((config->GetData(UID::Hash("Hammer"))->GetAttribute<StaticsTag, NameAttribute>()->Value()), "Hammer");
     EXPECT_EQ(Get<LevelAttribute>("Saw").Value(), 2);
     EXPECT_EQ(Get<LevelAttribute>("Saw").MaxValue(), 5);  // not named
+    for (const std::string_view none : {"", "null", "[]"}) EXPECT_NO_THROW(Apply(none));
 }
 
 TEST_F(Overrides, AreWrittenForAllThatMayBeChanged) {
