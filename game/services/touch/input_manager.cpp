@@ -44,7 +44,9 @@ void InputManager::SetEnabled(bool isEnabled) {
             const Pointer lifted{.Position = slot.touch.CurrentPosition()};
             slot.isDown = false;
             slot.touch.Update(lifted);
-            if (slot.selected) slot.selected->CancelPress({lifted, &slot.touch, slot.selected});
+            const InputData data{lifted, &slot.touch, slot.selected};
+            OnPointerUp.Raise(data);
+            if (slot.selected) slot.selected->CancelPress(data);
         } else if (isTouching) {
             UpdateTouch({.Contact = true, .Position = touching->position}, i);
         }

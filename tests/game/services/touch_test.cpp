@@ -121,14 +121,15 @@ TEST_F(TouchTest, SwitchedOffOrHiddenNothingIsFelt) {
 }
 
 TEST_F(TouchTest, WhatFingersDoWhileTheInputIsOffIsMadeUpFor) {
+    subscriptions.Add(input.OnPointerUp.Subscribe([this](const InputData&) { told.push_back("any up"); }));
     Touch({50, 50});
     input.SetEnabled(false);
     Touch({50, 50}, false);
     input.SetEnabled(true);
-    EXPECT_THAT(Told(), ElementsAre("left down", "left up"));
+    EXPECT_THAT(Told(), ElementsAre("left down", "any up", "left up"));
     Touch({50, 50});
     Touch({50, 50}, false);
-    EXPECT_THAT(Told(), ElementsAre("left down", "left up", "left click"));
+    EXPECT_THAT(Told(), ElementsAre("left down", "any up", "left up", "left click"));
     input.SetEnabled(false);
     Touch({50, 50});
     input.SetEnabled(true);
