@@ -1,5 +1,7 @@
 #include "game/services/touch/interactable.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
@@ -76,9 +78,11 @@ void Interactable::PointerUp(const InputData& data, bool isOverlapped) {
 void Interactable::CancelPress(const InputData& data) { EndPress(data); }
 
 bool Interactable::EndPress(const InputData& data) {
-    if (!_isInteractable || !_isPress) return false;
-    _isPress = _isHold = false;
+    // The press is over also when nobody is told of it. Otherwise the next touch elsewhere would make it a click.
+    const bool wasPressed = std::exchange(_isPress, false);
+    _isHold = false;
     _pressTime = 0;
+    if (!_isInteractable || !wasPressed) return false;
     _inputData = data;
     OnPointerUp.Raise();
     return true;

@@ -120,6 +120,16 @@ TEST_F(TouchTest, SwitchedOffOrHiddenNothingIsFelt) {
     EXPECT_THAT(Told(), IsEmpty());
 }
 
+TEST_F(TouchTest, APressThatEndsWhileTheButtonIsOffNeverBecomesAClick) {
+    Touch({50, 50});
+    left->SetIsInteractable(false);
+    Touch({50, 50}, false);
+    left->SetIsInteractable(true);
+    Pass(2);
+    Touch({500, 50});
+    EXPECT_THAT(Told(), ElementsAre("left down", "left exit", "right enter", "right down"));
+}
+
 TEST_F(TouchTest, WhatFingersDoWhileTheInputIsOffIsMadeUpFor) {
     subscriptions.Add(input.OnPointerUp.Subscribe([this](const InputData&) { told.push_back("any up"); }));
     Touch({50, 50});
