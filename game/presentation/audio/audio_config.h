@@ -20,9 +20,9 @@ public:
     bool Loop() const { return _loop; }
     AudioGroup* AudioMixerGroup() const { return _audioMixerGroup.Get(); }
 
-    // Another one each time, by chance; none when there is none.
+    // Draws one of the clips. Returns null when the event has none.
     AudioClip* GetRandomClip() const;
-    // Makes its clips ready to be heard at once.
+    // Loads the clips, so that they are heard at once when they are played.
     void Preload() const;
 
 private:
@@ -38,9 +38,9 @@ class AudioConfig : public Asset {
     static void Describe(Fields<AudioConfig>& fields);
 
 public:
-    // Of several with one id the first one counts.
+    // Where several events have one id, the first one counts.
     const std::vector<std::shared_ptr<AudioEvent>>& AudioEvents() const { return _audioEvents; }
-    const AudioEvent* Find(std::string_view id) const;  // or none
+    const AudioEvent* Find(std::string_view id) const;  // or null
 
     // By key, for the players of audio_player.h.
     const Map<std::string, std::shared_ptr<AudioData>>& AudioDatas() const { return _audioDatas; }

@@ -27,7 +27,7 @@ public:
     // The part of the volume at a part of the fade, both 0 to 1.
     float GetFadeIn(float part) const { return _fadeInCurve.keys.empty() ? part : _fadeInCurve.At(part); }
     float GetFadeOut(float part) const { return _fadeOutCurve.keys.empty() ? 1 - part : _fadeOutCurve.At(part); }
-    // Another one each time when it is random.
+    // Drawn anew for each play when the pitch is random.
     float GetPitch() const;
 
 private:
@@ -35,9 +35,9 @@ private:
     float _volume = 1;
     float _pitch = 1;
     bool _randomPitch = false;
-    float _pitchAmplitude = 0;  // how far a random one is from the pitch at most
+    float _pitchAmplitude = 0;  // A random pitch differs from _pitch by at most this.
     bool _loop = false;
-    bool _reusable = false;                   // keeps its clip when its player is switched off
+    bool _reusable = false;                   // The player keeps the clip when it is disabled.
     float _fadeInTime = 0, _fadeOutTime = 0;  // seconds
     Curve _fadeInCurve, _fadeOutCurve;        // straight where they have no keys
 };
@@ -62,7 +62,7 @@ private:
 class AudioDataManager : public Object {
     REFLECTED(AudioDataManager, Object)
 public:
-    AudioData* GetAudioData(std::string_view key) const;  // none when there is none
+    AudioData* GetAudioData(std::string_view key) const;  // or null
 private:
     void Construct(Needs needs) { needs(_audioConfig); }
     const AudioConfig* _audioConfig = nullptr;

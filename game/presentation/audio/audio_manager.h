@@ -20,23 +20,23 @@ class DatabaseManager;
 
 namespace Legacy {
 
-// One for the whole run, below which its players are.
+// There is one for the whole run. Its object holds the players.
 class AudioManager : public Component {
     REFLECTED(AudioManager, Component)
     static void Describe(Fields<AudioManager>& fields);
 
 public:
-    static AudioManager* Instance();  // none before there is one
+    static AudioManager* Instance();  // null until the first scene has brought it
 
-    // Answers nothing for an id that isn't configured, which is logged, and while there is no sound service.
+    // Returns an empty handle while there is no sound service, and when no event has the id, which is a logged error.
     static PlayedSound Play(std::string_view id, bool fadeIn = false);
-    // Makes sounds ready to be heard at once. Ids that aren't configured are passed over.
+    // Loads the clips of these sounds ahead of use. It skips ids that no event has.
     static void Preload(const std::vector<std::string_view>& ids);
 
     void TurnSoundOn(bool on);
     void TurnMusicOn(bool on);
 
-    // Adverts change the volume of the game.
+    // Applies both switches again, because adverts change the volume of the game.
     void OnVideoShow();
 
 protected:

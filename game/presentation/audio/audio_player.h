@@ -31,9 +31,9 @@ protected:
     void Construct(Needs needs);
     void OnDisable() override { Stop().Forget(); }
 
-    // Fails when the clip can't be loaded.
+    // Throws when the clip can't be loaded.
     Task<AudioClip*> LoadClip(const SingleAudioData& data);
-    // Waits until the playback is over. Answers false when a later one has taken its place.
+    // Waits until the playback is over. Returns false when a later one has taken its place.
     Task<bool> WaitForEnd();
 
     Ref<AudioSource> _audioSource;
@@ -64,7 +64,7 @@ private:
     Task<> FadeIn(const SingleAudioData& data, CancelToken token);
     Task<> FadeOut(const SingleAudioData& data, CancelToken token);
 
-    Ref<SingleAudioData> _singleAudioData;  // before that of the key
+    Ref<SingleAudioData> _singleAudioData;  // It counts instead of the data of the key.
     Ref<AudioClip> _audioClip;
     CancelSource _fadeCancellationSource;
 };
@@ -94,7 +94,7 @@ class PlaylistAudioPlayer : public AudioPlayer {
 public:
     Task<> Play() override;
     Task<> Stop() override;                 // at once, and the list does not go on by itself
-    void SetKey(std::string key) override;  // fails: a list has its keys
+    void SetKey(std::string key) override;  // throws: a list has keys of its own
 
 protected:
     void OnCreate() override;
@@ -103,7 +103,7 @@ private:
     bool UpdateOrderIndex();
 
     const PlaylistAudioData* _playlistAudioData = nullptr;
-    Map<std::string, const SingleAudioData*> _playlist;  // none for a key without data
+    Map<std::string, const SingleAudioData*> _playlist;  // null for a key without data
     std::vector<int> _keysOrder;
     int _orderIndex = -1;
     std::string _lastAudioKey;  // whose clip the source holds

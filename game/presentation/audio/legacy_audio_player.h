@@ -16,13 +16,13 @@ class LegacyAudioPlayer : public Component {
     static void Describe(Fields<LegacyAudioPlayer>& fields);
 
 public:
-    // Until it is over; one that loops, until somebody fades it out.
+    // The player is in use until the sound is over, or until FadeOut if the sound loops.
     void Play(const AudioEvent& audioEvent);
-    // The same, getting louder for 5 s.
+    // The same, but the sound gets louder for 5 s.
     void FadeInPlay(const AudioEvent& audioEvent);
-    // Gets softer for 1 s, then the player is free.
+    // The sound gets softer for 1 s. Then the player is free.
     void FadeOut();
-    void Stop();  // one that loops stays in use
+    void Stop();  // A player whose sound loops stays in use.
     void DisablePlayer();
 
 protected:
