@@ -6,8 +6,10 @@
 
 class TemporaryFolder {
 public:
-    TemporaryFolder() {
-        std::string pattern = std::filesystem::temp_directory_path() / "parapet_test.XXXXXX";
+    static constexpr const char* InMemory = "/dev/shm";  // so that the disk doesn't count in a measurement
+
+    explicit TemporaryFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path()) {
+        std::string pattern = parent / "parapet_test.XXXXXX";
         if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder can be made at " + pattern);
         path = pattern;
     }

@@ -16,10 +16,11 @@ int GetOption(const char* name, int usual) {
 }
 
 CareerRecord PlayCareer(int seed, int days) {
-    const TemporaryFolder saves;
+    const TemporaryFolder saves(TemporaryFolder::InMemory);
     Career career(saves.path, seed);
     std::cout << "\nThe career of seed " << seed << '\n' << CareerRecord::Day::GetHeading() << '\n';
     for (int day = 0; day < days; ++day) std::cout << career.PlayDay().ToLine() << std::endl;
+    career.MeasureStart();
     if (const std::string errors = career.GetPhone().GetLoggedErrors(); !errors.empty())
         throw std::runtime_error(errors);
     return career.GetRecord();

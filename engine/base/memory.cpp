@@ -1,5 +1,7 @@
 // Memory that the game gives back it needs again soon, in a frame or with the next save. To get it anew from the system
-// takes longer than writing a whole save into it, so the allocator keeps it.
+// takes longer than writing a whole save into it, so the allocator keeps it until ReturnUnusedMemory.
+#include "engine/base/memory.h"
+
 #include <cstdlib>
 
 #ifdef __GLIBC__
@@ -13,4 +15,8 @@ namespace {
 }();
 
 }  // namespace
+
+void engine::ReturnUnusedMemory() { malloc_trim(0); }
+#else
+void engine::ReturnUnusedMemory() {}
 #endif

@@ -159,6 +159,21 @@ void Content::FreeGivenBack() {
     });
 }
 
+void Content::Free(std::string_view name) {
+    const std::string folder = std::string(name) + "/";
+    auto& loaded = Current()._loaded;
+    std::vector<std::string> unused;
+    do {  // What is freed held others.
+        unused.clear();
+        for (const auto& [file, object] : loaded)
+            if ((file == name || file.starts_with(folder)) && object->GetAnchor().refs == 1) unused.push_back(file);
+        for (const std::string& file : unused) {
+            Current()._staying.erase(loaded.Find(file)->get());
+            loaded.Remove(file);
+        }
+    } while (!unused.empty());
+}
+
 std::vector<Object*> Content::LoadFolder(std::string_view folder, const ValueType& type) {
     std::vector<Object*> found;
     Load([&] {

@@ -55,6 +55,9 @@ public:
         return *found;
     }
     static void GiveBack(std::string_view name);
+    // Frees this file and all files below the folder of its name, but for assets that a Ref from elsewhere still holds.
+    // The folder's templates are freed in any case.
+    static void Free(std::string_view name);
     static bool IsLoaded(std::string_view name) { return Current()._loaded.Contains(name); }
     // Every file below the folder that is a T, by name.
     template <class T>

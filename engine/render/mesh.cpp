@@ -26,6 +26,16 @@ void MeshData::Clear() {
     submeshes[0].clear();
 }
 
+void MeshData::ShrinkToFit() {
+    positions.shrink_to_fit();
+    normals.shrink_to_fit();
+    uv.shrink_to_fit();
+    uv2.shrink_to_fit();
+    colors.shrink_to_fit();
+    weights.shrink_to_fit();
+    for (auto& triangles : submeshes) triangles.shrink_to_fit();
+}
+
 size_t MeshData::CountTriangles() const {
     size_t corners = 0;
     for (const auto& triangles : submeshes) corners += triangles.size();
@@ -84,6 +94,7 @@ float GetLargestScale(const mat4& matrix) {
 
 // With a screen the levels are built while the mesh loads, so that its first picture isn't late.
 void Mesh::SetAuthored(MeshData data) {
+    data.ShrinkToFit();
     Edit() = std::move(data);
     _isAuthored = _needsLevels = true;
     if (Application::Exists() && Graphics::Current().IsOpen()) GetLevels();

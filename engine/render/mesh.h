@@ -41,6 +41,7 @@ struct MeshData {
 
     // Empties all lists and keeps their memory.
     void Clear();
+    void ShrinkToFit();  // gives back the memory that no list needs
     size_t CountTriangles() const;
     // Smooth across triangles that share a vertex; larger triangles count more.
     void RecalculateNormals();

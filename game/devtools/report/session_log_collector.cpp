@@ -128,12 +128,16 @@ std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
     const std::lock_guard lock(_queueLock);
     std::string lines = Format("Captured entries: {0}\nFiltered KelvaraTessik non-error entries: {1}\n",
                                _capturedLogEntries, _filteredKelvaraTessikEntries);
-    for (int64_t number = _capturedLogEntries - std::ssize(_logQueue); number < _capturedLogEntries; ++number) {
-        Entry& entry = _logQueue[number % _logQueue.size()];
-        if (std::exchange(entry.lacksStamp, false)) entry.text.insert(0, GetStamp(entry.time, _clock->GetTimeZone()));
-        lines.append(entry.text).push_back('\n');
+    size_t length = lines.size();
+    for (Entry& entry : _logQueue) {
+        if (std::exchange(entry.lacksStamp, false))
+            entry.text = GetStamp(entry.time, _clock->GetTimeZone()) + WithoutHomeFolder(entry.text);
+        length += entry.text.size() + 1;
     }
-    return WithoutHomeFolder(lines);
+    lines.reserve(length);
+    for (int64_t number = _capturedLogEntries - std::ssize(_logQueue); number < _capturedLogEntries; ++number)
+        lines.append(_logQueue[number % _logQueue.size()].text).push_back('\n');
+    return lines;
 }
 
 void SessionLogCollector::PersistCurrentSessionLog() {

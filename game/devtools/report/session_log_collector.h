@@ -45,7 +45,8 @@ public:
     std::filesystem::path SaveLogsToTemporaryFile(const DatabaseManager& saves);
 
 private:
-    // Most lines are dropped before anybody reads them, so an entry gets its time stamp only when it is first written.
+    // Most lines are dropped before anybody reads them, so an entry gets its time stamp, and loses the path of the home
+    // folder, only when it is first written.
     struct Entry {
         std::string text;
         DateTime time;  // In UTC.

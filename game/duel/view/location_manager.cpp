@@ -17,12 +17,20 @@ REGISTER(LocationManager)
 
 void LocationManager::LoadLocation() {
     _location = &_arenaManager->GetCurrentArenaInfo()->LocationData();
+    FreeOtherLocations();
     if (_currentTerrain) _currentTerrain->Destroy();
     _currentTerrain = &SceneObject::Instantiate(_location->LocationTemplate().Load(), *GetObject().GetScene());
     SceneObject* light = _currentTerrain->FindBelow("Directional Light");
     _light = light ? &light->GetTransform() : nullptr;
     ApplyEnvironmentSettings();
     _audioPlayer = AudioManager::Play(_location->Ambient(), true);
+}
+
+// A location has several megabytes of land, so only one stays in memory.
+void LocationManager::FreeOtherLocations() const {
+    for (int32_t arena = 0; arena < _arenaManager->GetArenaCount(); ++arena)
+        if (const ArenaInfo* other = _arenaManager->GetArenaInfo(arena); other != _arenaManager->GetCurrentArenaInfo())
+            other->FreeLocation();
 }
 
 void LocationManager::ApplyEnvironmentSettings() {

@@ -29,6 +29,7 @@ protected:
 
 private:
     void Construct(Needs needs) { needs(_arenaManager); }
+    void FreeOtherLocations() const;
 
     const ArenaManager* _arenaManager = nullptr;
     Ref<LocationData> _location;

@@ -16,6 +16,9 @@ void ArenaInfo::Describe(Fields<ArenaInfo>& fields) {
 }
 
 Legacy::LocationData& ArenaInfo::LocationData() const { return _locationData.Load(); }
+void ArenaInfo::FreeLocation() const {
+    if (Content::IsLoaded(_locationData.GetName())) Content::Free(LocationData().LocationTemplate().GetName());
+}
 
 const std::string& ArenaInfo::GetArenaName(int32_t selectedArena, int32_t arenaCount) const {
     const size_t round = arenaCount > 0 ? selectedArena / arenaCount : 0;

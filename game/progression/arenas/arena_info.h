@@ -23,6 +23,7 @@ public:
     Sprite* PassiveIcon() const { return _passiveIcon.Get(); }  // while it is locked
     Sprite* SimpleIcon() const { return _simpleIcon.Get(); }
     Legacy::LocationData& LocationData() const;  // read when it is first needed
+    void FreeLocation() const;                   // with all that its scene has read
 
     // The key of its name. The road repeats its arenas, and each time they are called differently.
     const std::string& GetArenaName(int32_t selectedArena, int32_t arenaCount) const;

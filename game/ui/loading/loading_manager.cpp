@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/memory.h"
 #include "engine/base/register.h"
 #include "engine/base/scope_guard.h"
 #include "engine/scene/scenes.h"
@@ -89,6 +90,7 @@ Task<> LoadingManager::Replace(LoadingData& loadingData) {
         co_await _assetsManager->PreloadAsset(contract);
     }
     co_await LoadScenes(loadingData);
+    ReturnUnusedMemory();
 }
 
 Task<> LoadingManager::LoadScenes(LoadingData& loadingData) {

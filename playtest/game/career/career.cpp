@@ -93,6 +93,12 @@ const CareerRecord::Day& Career::PlayDay() {
     }
 }
 
+void Career::MeasureStart() {
+    _phone.KillAndRestart();
+    _phone.Play("wait-for-menu");
+    _record.startToMenuSeconds = _phone.GetWorkedSeconds();
+}
+
 void Career::PlayRestOfDay() {
     for (;;) {
         _player.RunErrands();

@@ -22,6 +22,9 @@ public:
     // Plays until the day's duels are fought to their end. It throws when the player is stuck.
     const CareerRecord::Day& PlayDay();
 
+    // Starts the game again, and notes how long it takes until the menu takes input.
+    void MeasureStart();
+
     Phone& GetPhone() { return _phone; }
     const CareerRecord& GetRecord() const { return _record; }
 

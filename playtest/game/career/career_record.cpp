@@ -21,7 +21,7 @@ using Goals = std::vector<CareerGoal>;
 
 constexpr double Never = std::numeric_limits<double>::infinity();
 
-std::string ToText(double value) { return value == Never ? "never" : Format("{0:0.#}", value); }
+std::string ToText(double value) { return value == Never ? "never" : Format("{0:0.##}", value); }
 
 // The figure of each career has to lie between the two limits, both included.
 CareerGoal Judge(Careers careers, std::string name, double least, double most,
@@ -143,6 +143,7 @@ Goals JudgeCareers(Careers careers) {
     };
     JudgeWins(careers, goals);
     JudgeLengths(careers, goals);
+    goals.push_back(Judge(careers, "start_to_menu, s", 0, 0.3, &CareerRecord::startToMenuSeconds));
     goals.push_back(Judge(careers, "duels in a row without a reward", 0, 3, GetLongestDrought));
     goals.push_back(Judge(careers, "sixth arena, day", 10, 25, FindDayOfSixthArena));
     goals.push_back(Judge(careers, "cards below their maximum at the end", 1, Never,

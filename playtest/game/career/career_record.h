@@ -41,6 +41,7 @@ struct CareerRecord {
     std::vector<Duel> duels;
     std::vector<Day> days;
     std::optional<double> firstShotSeconds;
+    std::optional<double> startToMenuSeconds;  // of the processor, with the saves of the last evening
     // Each of these is the number of duels that he had fought when it happened.
     std::optional<int> firstCase, firstUpgrade, allTabsOpen, allWeaponsOwned;
 };

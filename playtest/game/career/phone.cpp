@@ -1,5 +1,7 @@
 #include "playtest/game/career/phone.h"
 
+#include <ctime>
+
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/content/content.h"
@@ -25,9 +27,17 @@ constexpr double GlanceSeconds = 0.25;  // A look at the screen costs more than 
 constexpr double PatienceSeconds = 2;   // for a button to appear
 constexpr double AnswerSeconds = 0.5;   // for the screen to answer a tap
 
+// Of this thread, so that other programs don't count.
+double GetProcessorSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 }  // namespace
 
 void Phone::Start() {
+    _workBefore = GetProcessorSeconds();
     _application.emplace(_settings);
     _errors.Watch(*_application);
     _application->container->GetOrRegister<Notifications>().RegisterChannel({NotificationsManager::Channel, {}, {}});
@@ -54,8 +64,12 @@ void Phone::PutAwayUntil(DateTime time) {
 
 double Phone::GetTime() const { return _timeOfEarlierStarts + _application->clock->GetUnscaledTime(); }
 
+double Phone::GetWorkedSeconds() const { return GetProcessorSeconds() - _workBefore; }
+
 void Phone::Frame() {
+    const double start = GetProcessorSeconds();
     _application->Frame(FrameSeconds);
+    OnFrame.Raise(GetProcessorSeconds() - start);
     if (shouldKill && shouldKill()) throw Killed();
 }
 

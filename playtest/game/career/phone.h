@@ -21,6 +21,7 @@ public:
     struct Killed {};
 
     Event<> OnStarted;                 // The game's services run, for the first time or again.
+    Event<double> OnFrame;             // A frame is over, and took so many seconds of the processor.
     std::function<bool()> shouldKill;  // It is asked after each frame, and may be empty.
 
     explicit Phone(ApplicationSettings settings) : _settings(std::move(settings)) {}
@@ -36,7 +37,8 @@ public:
     Service& Get() {
         return _application->container->Get<Service>();
     }
-    double GetTime() const;  // The seconds that the game has run in all its starts.
+    double GetTime() const;           // The seconds that the game has run in all its starts.
+    double GetWorkedSeconds() const;  // The seconds that the processor has worked for it since the last start.
     std::string GetLoggedErrors() const { return _errors.GetComplaints(); }
 
     void Frame();
@@ -58,6 +60,7 @@ private:
     ErrorWatch _errors;
     std::optional<Application> _application;
     double _timeOfEarlierStarts = 0;
+    double _workBefore = 0;  // seconds, before the last start
 };
 
 }  // namespace playtest

@@ -122,6 +122,25 @@ TEST_F(ContentTest, SharesAssetsThatReferToEachOther) {
     EXPECT_THAT(Content::LoadAll<Wood>("props"), ElementsAre());
 }
 
+TEST_F(ContentTest, FreesWhatAFolderAloneNeeds) {
+    Write("places/mill", R"({ "name": "Mill", "children": [ { "template": "places/mill/door" } ] })");
+    Write("places/mill/door", R"({ "components": [ { "type": "Beam", "wood": "places/mill/old" } ] })");
+    Write("places/mill/old", R"({ "type": "Wood", "like": "places/mill/older" })");
+    Write("places/mill/older", R"({ "type": "Wood", "like": "woods/oak" })");
+    Write("places/mill/sign", R"({ "type": "Wood" })");
+    Write("woods/oak", R"({ "type": "Wood", "like": "places/mill/sign" })");
+    Write("places/millstone", R"({ "type": "Wood" })");
+    Start();
+    Content::Load<Wood>("places/millstone");
+    Content::Load<SceneObject>("places/mill");
+    Content::Free("places/mill");
+    for (const std::string_view freed : {"", "/door", "/old", "/older"})
+        EXPECT_FALSE(Content::IsLoaded("places/mill" + std::string(freed))) << freed;
+    for (const std::string_view kept : {"places/mill/sign", "woods/oak", "places/millstone"})
+        EXPECT_TRUE(Content::IsLoaded(kept)) << kept;
+    EXPECT_EQ(Content::Load<SceneObject>("places/mill").GetChildren().size(), 1u);
+}
+
 TEST_F(ContentTest, NamesColorsOfThePalette) {
     Write("colors", R"({ "type": "Palette", "colors": { "ink": "#2b1a35", "haze": [1, 1, 1, 0.5] } })");
     Write("woods/oak", R"({ "type": "Wood", "color": "ink" })");
