@@ -18,7 +18,7 @@ void Animated::Describe(Fields<Animated>& fields) {
 
 void Animated::OnEnable() { Application::Current().animations->_running.emplace_back(this); }
 void Animated::OnDisable() {
-    // The list may be in use: the place stays, empty.
+    // Update may be passing through the list, so the entry stays and is emptied.
     for (Ref<Animated>& running : Application::Current().animations->_running)
         if (running == this) running = nullptr;
 }

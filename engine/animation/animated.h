@@ -9,25 +9,25 @@ namespace engine {
 
 class Clock;
 
-// What plays animations on the object that it sits on: once a frame it poses, and when everything is posed it tells
-// what its animations passed.
+// The base of the components that play animations on their object. Once a frame each of them poses its object, and when
+// all objects are posed, it raises the animation events that it has passed.
 class Animated : public Component {
     REFLECTED(Animated, Component)
     static void Describe(Fields<Animated>& fields);
 
 public:
-    bool isUnscaled = false;  // goes on while the game's time is stopped
+    bool isUnscaled = false;  // The animation goes on while the game's time is stopped.
     float speed = 1;
 
-    // Poses as if so much time had passed.
+    // Moves the animation on by this time and poses the object.
     virtual void Advance(float seconds) = 0;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
-    // Notes the events of an animation after one time and up to another, counted from its start over all its turns. One
-    // that begins has -1 behind it.
+    // Collects the events between two moments of an animation, the first of them excluded. Both count from the start of
+    // its first loop. An animation that has just begun passes -1 as `from`, so that an event at 0 is raised too.
     void Pass(const Animation& animation, double from, double to);
 
 private:
@@ -37,7 +37,7 @@ private:
     std::vector<AnimationEvent> _passed;
 };
 
-// All that is animated at present, in the order in which it became active.
+// The enabled `Animated` components of a run, in the order in which they were enabled.
 class Animations {
 public:
     explicit Animations(const Clock& clock) : _clock(clock) {}

@@ -17,23 +17,23 @@ class AnimatedFields {
 public:
     static constexpr int None = -1;
 
-    // What an animation moves here.
+    // The targets of one animation.
     struct Parts {
         Ref<const Animation> animation;
-        std::vector<int> targets;  // None for one that isn't there; the log says so
-        std::vector<vec4> values;  // room to sample it
+        std::vector<int> targets;  // indices; None for a missing target, which has been logged
+        std::vector<vec4> values;  // the buffer into which the animation is sampled
     };
-    // Holds until the next call. Targets that are new are added.
+    // Adds targets that are new. The result is valid until the next call.
     Parts& Find(SceneObject& root, const Animation& animation);
     int GetCount() const { return int(_targets.size()); }
     void Clear();
 
-    // As it was when it was found.
+    // The value that the target had when it was found.
     const vec4& GetRest(int index) const { return _targets[index].rest; }
-    // The scene object that it belongs to; none when that is gone.
+    // The scene object to which the target belongs, or null once that is destroyed.
     SceneObject* GetObject(int index) const { return _targets[index].object.Get(); }
     vec4 Mix(int index, const vec4& from, const vec4& to, float t) const;
-    // Passes over a target that is gone.
+    // Does nothing when the target is destroyed.
     void Write(int index, const vec4& value);
 
 private:

@@ -1,12 +1,12 @@
 #pragma once
-// Something that moves the bones and fields below an object over time. An asset: players and animators share it.
+// An animation changes the bones and fields below an object over time. It is an asset, which its players share.
 //
-// What it moves is named from that object down:
-//     "Hips.rotation"               an object's position, rotation (Euler angles), scale, or active (flag); the object
-//                                   by its path, or by its name alone wherever it is
-//     "Panel:CanvasGroup._alpha"    any described number, flag, vector or colour of a component, whose class brings
-//                                   itself in line with it in AfterRead
-//     ".scale", ":Image._color"     of the object itself
+// It names its targets relative to that object:
+//     "Hips.rotation"               The position, rotation (Euler angles), scale or active flag of an object below. The
+//                                   object is named by its path, or by its name alone at any depth.
+//     "Panel:CanvasGroup._alpha"    Any described number, flag, vector or colour of a component. AfterRead of its class
+//                                   applies the new value.
+//     ".scale", ":Image._color"     The same of the animated object itself.
 #include <span>
 #include <string>
 #include <string_view>
@@ -18,7 +18,7 @@
 
 namespace engine {
 
-// The numbers, flags and triggers by which game code steers animations. What was never set is 0.
+// The numbers and flags by which game code steers animations. A parameter that was never set is 0.
 class AnimatorParameters {
 public:
     float Get(std::string_view name) const {
@@ -31,7 +31,7 @@ private:
     Map<std::string, float> _values;
 };
 
-// Told to every component of the animated object that is an IAnimationEventReceiver, after all poses of the frame.
+// Each IAnimationEventReceiver on the animated object gets the event, once all objects are posed in that frame.
 struct AnimationEvent {
     float time = 0;  // seconds from the start of the animation
     std::string text;
@@ -50,11 +50,11 @@ class Animation : public Asset {
 
 public:
     std::string name;
-    float length = 1;  // seconds; afterwards it begins again or stays at its end
-    bool loops = false;
+    float length = 1;                    // seconds
+    bool loops = false;                  // Otherwise it stays at its end.
     std::vector<AnimationEvent> events;  // in order of time
 
-    // Where in the animation it is after so many seconds.
+    // Converts the time since the start of the first loop to a time within the animation.
     float GetPlace(double time) const;
 
     virtual const std::vector<std::string>& GetTargets() const = 0;

@@ -53,7 +53,7 @@ void Animator::Restart() {
     }
 }
 
-// All are known from the start, so that what they rest at is what the object was made with.
+// Finds the targets of all states before anything moves, so that their resting values are those of the template.
 void Animator::FindTargets() {
     for (const AnimatorLayer& layer : _controller->layers)
         for (const AnimatorState& state : layer.states)

@@ -5,34 +5,34 @@
 
 namespace engine {
 
-// Moves its object and what is below by the states of a controller, steered by named parameters.
+// Animates its object by the states of a controller. Game code steers it with named parameters.
 class Animator : public Animated {
     REFLECTED(Animator, Animated)
     static void Describe(Fields<Animator>& fields);
 
 public:
-    // Otherwise it begins anew whenever its object becomes active. Switched off alone, it only stands still.
+    // Without this the animator restarts whenever its object becomes active. Disabling only the component pauses it.
     bool keepsState = false;
 
     void SetController(AnimatorController* controller);
 
-    // Of any name; what was never set is 0 and false.
+    // Parameters need no declaration. One that was never set is 0 or false.
     float GetFloat(std::string_view name) const { return _parameters.Get(name); }
     int GetInt(std::string_view name) const { return int(_parameters.Get(name)); }
     bool GetBool(std::string_view name) const { return _parameters.Get(name) != 0; }
     void SetFloat(std::string_view name, float value) { _parameters.Set(name, value); }
-    // Follows the value, about `damping` seconds behind it; call it every frame.
+    // Moves the parameter towards the value, about `damping` seconds behind it. Call this in every frame.
     void SetFloat(std::string_view name, float value, float damping, float deltaTime);
     void SetInt(std::string_view name, int value) { _parameters.Set(name, float(value)); }
     void SetBool(std::string_view name, bool value) { _parameters.Set(name, value); }
-    // Stays set until a transition uses it.
+    // A trigger stays set until a transition uses it.
     void SetTrigger(std::string_view name);
     void ResetTrigger(std::string_view name);
 
     int GetLayerCount() const { return int(_layers.size()); }
     void SetLayerWeight(int layer, float weight) { _layers.at(layer).weight = weight; }
 
-    // Starts a state at once, from its beginning. A name that isn't there changes nothing.
+    // Starts a state at once, from its beginning. An unknown name changes nothing.
     void Play(std::string_view state, int layer = 0);
     // Poses the figure as the controller's animation of this name begins, and changes no state. The answer is false
     // when the controller has no such animation.
@@ -48,7 +48,7 @@ public:
         return found;
     }
 
-    // Back to how everything began; shown with the next pose (Advance(0) poses at once).
+    // Returns to the first states and parameters. The next pose shows it; Advance(0) poses at once.
     void Restart();
     void Advance(float seconds) override;
 
@@ -58,7 +58,7 @@ protected:
     void OnDisable() override;
 
 private:
-    // What a layer says about one target: a value, and how much it counts.
+    // The value that a layer gives to one target, and its weight.
     struct Say {
         vec4 value{0};
         float weight = 0;
@@ -67,8 +67,8 @@ private:
         float weight = 1;
         int state = 0;
         bool hasBegun = false;
-        double time = -1;  // in the state; -1 before its first pose
-        float blend = 1;   // how far the state has taken over from `before`
+        double time = -1;  // since the state began; -1 before its first pose
+        float blend = 1;   // 0 to 1: the share of `now` against `before` during a transition
         float blendSeconds = 0;
         std::vector<Say> now, before;  // for each target
         std::vector<bool> covers;      // whether it may move the target
@@ -88,7 +88,7 @@ private:
     bool _standsStill = false;
     Ref<AnimatorController> _controller;
     AnimatorParameters _parameters;
-    std::vector<std::string> _triggers;  // that are set
+    std::vector<std::string> _triggers;  // those that are set
     std::vector<Layer> _layers;
     std::vector<Behaviour> _behaviours;
     AnimatedFields _fields;

@@ -29,7 +29,8 @@ Clip::Clip(float length, std::vector<Track> tracks) : _tracks(std::move(tracks))
 
 namespace {
 
-// Slopes that lead through the keys without going beyond them; who comes round arrives as he leaves.
+// Gives the keys slopes that never overshoot a value: the harmonic mean of those on both sides. A round curve has the
+// same slope at its start and its end.
 void Smooth(std::vector<CurveKey>& keys, bool isRound) {
     const size_t count = keys.size();
     const auto slope = [&](size_t from, size_t to) {
@@ -87,7 +88,7 @@ void Clip::Sample(float time, const AnimatorParameters&, std::span<vec4> values)
     for (size_t i = 0; i < _tracks.size(); ++i) {
         const Track& track = _tracks[i];
         vec4& value = values[i];
-        if (track._isFlag) {  // keeps the last key's
+        if (track._isFlag) {  // A flag has the value of the last key before this time.
             value.x = track.keys[0][1];
             for (const auto& key : track.keys)
                 if (key[0] <= time) value.x = key[1];

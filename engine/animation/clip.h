@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// Each the time and the numbers at that time, in order of time.
+// Each key holds a time, followed by the numbers at that time. Keys are in order of time.
 using AnimationKeys = std::vector<std::vector<float>>;
-// A curve for each of the numbers, softly through the keys or straight from one to the next. One that goes round ends as
-// it begins. Fails for keys of different size or out of order.
+// Returns a curve for each number of the keys, which is smooth or runs straight from key to key. A round curve ends
+// with the slope with which it begins, for loops. Throws when keys differ in size or are out of order.
 std::vector<Curve> MakeCurves(const AnimationKeys& keys, bool isRound, bool isStraight = false);
 
-// An animation by keys:
+// An animation made of keys:
 //
 //     { "type": "Clip", "length": 0.6,
 //       "tracks": [ { "target": "Panel:CanvasGroup._alpha", "keys": [[0, 0], [0.3, 1]] },
@@ -24,8 +24,8 @@ class Clip : public Animation {
 public:
     struct Track {
         std::string target;
-        AnimationKeys keys;       // a single number counts for all axes of a scale
-        bool isStraight = false;  // straight from key to key; otherwise softly through them
+        AnimationKeys keys;       // For a scale, a single number stands for all axes.
+        bool isStraight = false;  // Values run straight from key to key, and not smoothly.
 
         static void Describe(Fields<Track>& fields);
 

@@ -10,16 +10,16 @@ class ClipPlayer : public Animated {
     static void Describe(Fields<ClipPlayer>& fields);
 
 public:
-    // From the start, by the animation's name or the first one. A name that isn't there changes nothing.
+    // Plays the animation of this name, or the first one, from its start. An unknown name changes nothing.
     void Play(std::string_view name = {});
     void Play(Animation& animation);
-    void Stop();  // stays as it is
+    void Stop();  // The object keeps its pose.
     bool IsPlaying() const { return _isPlaying; }
 
-    // Poses as at that time of the animation, without playing it.
+    // Shows the pose of the animation at this time, without playing it.
     void Sample(float time, std::string_view name = {});
     void Sample(float time, const Animation& animation);
-    // Stops playing and poses as at the end of the animation.
+    // Stops, and shows the last pose of the animation.
     void SampleEnd(std::string_view name = {});
 
     void Advance(float seconds) override;
@@ -32,7 +32,7 @@ private:
     Animation* Find(std::string_view name) const;
 
     std::vector<Ref<Animation>> _animations;
-    bool _playsAtOnce = true;  // the first one, whenever the object becomes active
+    bool _playsAtOnce = true;  // The first animation starts whenever the object becomes active.
 
     Ref<Animation> _current;
     bool _isPlaying = false;

@@ -12,9 +12,9 @@ struct Field;
 //     { "type": "FigureAnimation", "skeleton": "figures/skeleton",
 //       "lean": { "by": "X" }, "crouch": { "by": "Y", "scale": -1 }, "stride": { "by": "Speed" } }
 //
-// "moves" are keys of what else its posture does, and are added to that:
+// "moves" adds keys for further fields of the posture, here to wave a hand:
 //
-//     { "type": "FigureAnimation", "skeleton": "figures/skeleton", "length": 1, "loops": true,      // waves
+//     { "type": "FigureAnimation", "skeleton": "figures/skeleton", "length": 1, "loops": true,
 //       "moves": { "rightHand": [[0, 0.2, 0.8, 0.1], [0.5, 0.35, 0.8, 0.1], [1, 0.2, 0.8, 0.1]] } }
 class FigureAnimation : public Animation {
     REFLECTED(FigureAnimation, Animation)
@@ -34,8 +34,8 @@ public:
     FigureAnimation();
     void SetSkeleton(const SceneObject& skeleton);
 
-    Driver crouch, lean, aim, stride, hold;  // of the posture
-    float pace = 1.5f;                       // steps with each leg in a second, of one who runs
+    Driver crouch, lean, aim, stride, hold;  // for the posture's fields of these names
+    float pace = 1.5f;                       // the steps of each leg in a second of running
     Map<std::string, AnimationKeys> moves;   // by the names of Posture's fields
 
     const std::vector<std::string>& GetTargets() const override { return _targets; }
@@ -53,7 +53,7 @@ private:
     std::vector<std::string> _targets;
 };
 
-// Where the bones of a skeleton begin, each in its parent's space. Fails when one isn't there.
+// Returns where each bone begins, in the space of its parent. Throws when the skeleton lacks a bone.
 PerBone<vec3> GetFigureJoints(const SceneObject& skeleton);
 
 }  // namespace engine

@@ -56,13 +56,14 @@ public:
     }
     const quat& TurnOf(FigureBone bone) const { return _turns[bone]; }
 
-    // Bends an arm or a leg so that its end is at the target, or as near as it reaches. `bend` is where the joint in the
-    // middle points to, `front` (1 or -1) whether that is the front of the limb.
+    // Bends an arm or a leg so that its end reaches the target or comes as near as it can (two-bone inverse
+    // kinematics). The elbow or knee points towards `bend`, which is the limb's front when `front` is 1, and its back
+    // when it is -1.
     void Reach(FigureBone upper, const vec3& target, const vec3& bend, float front, const quat& end) {
         const vec3 way = target - PlaceOf(upper);
         const vec3 direction = Normalize(way);
         const float a = glm::length(_joints[upper + 1]), b = glm::length(_joints[upper + 2]);
-        // Near its full length it gives way softly: otherwise the joint in the middle would snap.
+        // The limb approaches its full length softly. Otherwise the elbow or knee would snap straight.
         const float slack = 0.06f * (a + b), soft = a + b - slack;
         float distance = std::max(glm::length(way), std::abs(a - b) + 0.01f);
         if (distance > soft) distance = a + b - slack * std::exp((soft - distance) / slack);
@@ -86,7 +87,7 @@ private:
     PerBone<quat> _turns;
 };
 
-// What of a posture belongs to one side.
+// The bones and the posture's fields of one side of the body.
 struct Side {
     float x;  // -1 left, 1 right
     FigureBone arm, leg;
@@ -101,12 +102,12 @@ constexpr Side sides[] = {{-1, LeftUpperArm, LeftUpperLeg, &Posture::leftHand, &
                           {1, RightUpperArm, RightUpperLeg, &Posture::rightHand, &Posture::rightWrist,
                            &Posture::rightElbow, &Posture::rightFoot, &Posture::rightHeel}};
 
-// What several parts of the body go by.
+// Values that trunk, legs and arms share.
 struct Gait {
-    float low;      // how far it is down
-    float swing;    // where in the run it is, in radians
-    float heading;  // of the legs, degrees
-    float twist;    // what the trunk follows of that
+    float low;      // how low the figure crouches, 0 to 1
+    float swing;    // the phase of the run in radians
+    float heading;  // the direction of the legs in degrees
+    float twist;    // how far the trunk turns with the legs, in degrees
 
     explicit Gait(const Posture& posture)
         : low(SmoothStep(posture.crouch)),
@@ -115,7 +116,7 @@ struct Gait {
           twist(glm::mix(1.f, 0.35f, posture.aim) * heading) {}
 };
 
-// It bends forward the lower it is and the faster it runs, and leans to a side when it stands.
+// The trunk bends forward when the figure crouches or runs, and leans to a side when it stands.
 void PoseTrunk(Body& body, FigurePose& pose, const Posture& posture, const Gait& gait) {
     const auto& [low, swing, heading, twist] = gait;
     const float lean = posture.lean, aim = posture.aim, stride = posture.stride;
@@ -124,7 +125,7 @@ void PoseTrunk(Body& body, FigurePose& pose, const Posture& posture, const Gait&
     pose.hips.y += -0.05f * stride - 0.47f * low * (1 - 0.25f * stride) + 0.035f * stride * std::cos(2 * swing);
     pose.hips.z += -0.10f * low;
 
-    const vec3 over(1, 1, -1);  // over to the right is a negative roll
+    const vec3 over(1, 1, -1);  // A tilt to the right is a negative roll.
     const vec3 turn = posture.trunk * over, nod = posture.head * over;
     const float bend = glm::mix(2.f + 16 * stride, 44.f, low) - 6 * aim * (1 - low);
     const float roll = -lean * (14 * (1 - stride) + 5 * stride);
@@ -137,7 +138,7 @@ void PoseTrunk(Body& body, FigurePose& pose, const Posture& posture, const Gait&
     body.Turn(Head, Euler(vec3(bend * 0.12f + 6 * aim, twist * 0.3f, roll * 0.2f - 8 * aim) + turn * 0.3f + nod));
 }
 
-// Each foot goes round, half a step after the other one; who crouches has one foot ahead.
+// In a run the feet go round half a step apart. A crouching figure has one foot ahead.
 void PoseLeg(Body& body, const Posture& posture, const Gait& gait, const Side& side) {
     const float low = gait.low, aim = posture.aim, stride = posture.stride;
     const quat course = Euler(0, gait.heading, 0);
@@ -147,7 +148,7 @@ void PoseLeg(Body& body, const Posture& posture, const Gait& gait, const Side& s
     const float width = glm::mix(1.f + 0.35f * aim + 0.25f * low, 0.45f, stride);
     const float split = -side.x * (0.07f * aim + 0.16f * low) * (1 - stride);
     const float lift = std::max(std::sin(turn), 0.f) * stride;
-    const float push = glm::mix(50.f, 25.f, low) * std::max(std::sin(turn - 0.9f), 0.f);  // from the toes
+    const float push = glm::mix(50.f, 25.f, low) * std::max(std::sin(turn - 0.9f), 0.f);  // The toes push off.
     const float heel = (side.x > 0 ? 38 * low * (1 - stride) : 0) + posture.*side.heel +
                        stride * (push - 18 * std::max(std::cos(turn), 0.f));
 
@@ -157,7 +158,7 @@ void PoseLeg(Body& body, const Posture& posture, const Gait& gait, const Side& s
     body.Reach(side.leg, foot + posture.*side.foot, knee, 1, course * Euler(heel, side.x * 8 * (1 - stride), 0));
 }
 
-// Loosely at the side, swinging against the leg, or at the weapon.
+// An arm hangs at the side, swings against the leg in a run, or holds the weapon.
 void PoseArm(Body& body, const Posture& posture, const Gait& gait, const Side& side, const vec3& weapon,
              const quat& muzzle) {
     const quat& chest = body.TurnOf(Chest);
@@ -168,7 +169,7 @@ void PoseArm(Body& body, const Posture& posture, const Gait& gait, const Side& s
     const vec3 loose = body.PlaceOf(side.arm) + chest * glm::mix(hanging, running, stride);
     const vec3 held = side.x > 0 ? weapon : weapon + muzzle * WeaponLeftHand;
 
-    // A hand that does something goes on from its arm, and the elbow hangs.
+    // During a gesture the hand is in line with the lower arm, and the elbow hangs.
     const vec3& gesture = posture.*side.hand;
     const float busy = SmoothStep(glm::length(gesture) / 0.25f);
     const vec3 free = glm::mix(vec3(side.x * 0.35f, -0.15f, -1), vec3(side.x * 0.6f, -1, -0.2f), busy);
@@ -199,7 +200,7 @@ FigurePose PoseFigure(const PerBone<vec3>& joints, const Posture& posture) {
     PoseTrunk(body, pose, posture, gait);
     for (const Side& side : sides) PoseLeg(body, posture, gait, side);
 
-    // The weapon: across the body, or before the eyes.
+    // The weapon is carried across the body, or held before the eyes to aim.
     const quat& chest = body.TurnOf(Chest);
     const vec3 carried = body.PlaceOf(Neck) + chest * vec3(0.15f, -0.34f, 0.18f);
     const vec3 aimed = body.PlaceOf(Head) + vec3(0.10f, -0.06f, 0.24f);

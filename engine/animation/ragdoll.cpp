@@ -71,7 +71,7 @@ void Ragdoll::Push(const vec3& impulse, const vec3& point) {
     if (nearest) nearest->AddImpulseAt(impulse, point);
 }
 
-// So many bodies in a heap would tremble for long: the longer it takes, the more is taken for rest.
+// A heap of so many bodies may tremble for long. So the longer it takes, the more movement counts as rest.
 void Ragdoll::OnFixedUpdate() {
     if (!_isFalling || IsAtRest()) return;
     constexpr float Patience = 0.5f;

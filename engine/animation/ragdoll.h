@@ -10,20 +10,20 @@ class Animated;
 class Collider;
 class Rigidbody;
 
-// Lets a figure fall: from the pose in which it is, by the bodies on its bones (figures/physical). Until then an
-// animation moves it, and its bodies are without weight and touch nothing.
+// Lets a figure fall from its present pose. Physics then moves the bodies on its bones (content/figures/physical).
+// Until then an animation moves the figure, and its bodies have no weight and touch nothing.
 class Ragdoll : public Component {
     REFLECTED(Ragdoll, Component)
     static void Describe(Fields<Ragdoll>& fields);
 
 public:
-    // With the speed that the figure has, in metres per second.
+    // `velocity` is the speed with which the figure begins to fall, in metres per second.
     void Fall(const vec3& velocity = vec3(0));
-    // Back to the pose from which it fell, and to its animation.
+    // Restores the pose from which it fell, and its animation goes on.
     void StandUp();
-    // In newton seconds, at once; the body that is nearest to the point takes it.
+    // Gives an impulse, in newton seconds, to the body that is nearest to the point.
     void Push(const vec3& impulse, const vec3& point);
-    // Whether it lies still.
+    // True when the fallen figure lies still.
     bool IsAtRest() const;
 
 protected:

@@ -15,7 +15,7 @@
 
 namespace engine {
 
-// Asked first: OpenAL's attempts to find one write lines of their own.
+// Tells whether there can be a sound device. OpenAL isn't asked without one, because it would write errors to stderr.
 static bool HasSound() {
 #if defined(__linux__) && !defined(__ANDROID__)
     const char* const session = std::getenv("XDG_RUNTIME_DIR");
@@ -38,7 +38,7 @@ struct Audio::Device {
         if (context) alcDestroyContext(context);
         if (device) alcCloseDevice(device);
     }
-    // None where there is none.
+    // Returns null when there is no device.
     static std::unique_ptr<Device> Open() {
         if (!HasSound()) return nullptr;
         auto opened = std::make_unique<Device>();
@@ -100,7 +100,7 @@ void Audio::ReleaseVoice(AudioSource& source) {
 }
 
 void Audio::Forget(AudioClip& clip) {
-    if (!alcGetCurrentContext()) return;  // the buffer has gone with the device
+    if (!alcGetCurrentContext()) return;  // The device is closed, and the buffer with it.
     alGetError();
     alDeleteBuffers(1, &clip._buffer);
     if (alGetError() == AL_NO_ERROR) clip._buffer = 0;
@@ -125,7 +125,7 @@ void Audio::Update() {
 
 void Audio::FollowDevice(AudioSource& source) {
     AudioClip& clip = *source._clip;
-    if (!clip.IsLoaded()) return;  // it begins when its samples are there
+    if (!clip.IsLoaded()) return;  // It will begin once its samples are made.
     if (!clip._buffer) {
         const AudioSamples samples = clip._samples.get();
         alGenBuffers(1, &clip._buffer);
@@ -135,7 +135,7 @@ void Audio::FollowDevice(AudioSource& source) {
     const bool isNew = !source._voice;
     if (isNew) {
         alGenSources(1, &source._voice);
-        if (!source._voice) return Stop(source);  // too many at once
+        if (!source._voice) return Stop(source);  // Too many sources play already.
         alSourcei(source._voice, AL_BUFFER, ALint(clip._buffer));
     }
     const float groupVolume = source.group ? std::pow(10.f, source.group->volume / 20) : 1;

@@ -1,6 +1,6 @@
 #pragma once
-// What plays at present, and the device that it is heard from. Without a device everything takes the same time, and
-// nothing is heard.
+// Audio plays the sources of a run on the sound device. Without a device the sources take the same time, and nothing is
+// heard.
 #include <future>
 #include <memory>
 #include <vector>

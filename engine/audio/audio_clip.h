@@ -1,6 +1,6 @@
 #pragma once
-// Something that can be heard. An asset: sources share it. Its samples are made on another thread, when something first
-// plays it or asks for it ahead of use; without a sound device never. Its length is known at once.
+// A clip is something that can be heard. It is an asset, which audio sources share. Its length is known at once. Its
+// samples are made on another thread when somebody first plays or loads it, and never without a sound device.
 #include <cstdint>
 #include <functional>
 #include <future>
@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Left and right in turn, 48,000 pairs a second.
+// Samples for the left and the right ear alternate.
 using AudioSamples = std::vector<int16_t>;
 inline constexpr int SampleRate = 48000;
 
@@ -21,19 +21,19 @@ public:
 
     virtual float GetLength() const = 0;  // seconds
 
-    void Load();  // begins to make the samples, if nobody has
+    void Load();  // Begins to make the samples, unless that has begun already.
     bool IsLoaded() const;
-    void Unload();  // forgets the samples, unless something plays them
+    void Unload();  // Frees the samples, unless a source is playing them.
 
 protected:
-    // Makes the samples; called on another thread, also when the clip is gone.
+    // Returns a function that makes the samples. It runs on another thread, and may outlive the clip.
     virtual std::function<AudioSamples()> GetMaker() const = 0;
 
 private:
     friend class Audio;
 
     std::future<AudioSamples> _samples;
-    uint32_t _buffer = 0;  // of the device, once it has them
+    uint32_t _buffer = 0;  // the device's buffer with the samples, or 0
 };
 
 }  // namespace engine

@@ -66,7 +66,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
     return parts;
 }
 
-// Of a tone in the octave that begins at a pitch.
+// Returns the factor by which a tone lies above `pitch`, within one octave.
 float GetTuning(int tone, float pitch) {
     constexpr float MiddleC = 261.63f;
     const float octaves = std::log2(MiddleC / pitch) + tone / 12.f + 0.02f;
@@ -93,7 +93,7 @@ std::vector<SoundStrike> SoundScore::Arrange() const {
         for (size_t i = 0; i < barCount; ++i) {
             const auto steps = Split(bars[i % bars.size()], ' ');
             const float step = bar / std::max<size_t>(steps.size(), 1);
-            size_t held = strikes.size();  // those that a "-" holds on
+            size_t held = strikes.size();  // The notes from here on are held by a "-".
             for (size_t k = 0; k < steps.size(); ++k) {
                 std::string_view note = steps[k];
                 if (note == "-") {

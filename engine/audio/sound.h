@@ -1,12 +1,12 @@
 #pragma once
-// Sounds and music that content describes: voices that each say how one noise or tone begins, changes and dies away.
+// Content describes sounds and music by voices. A voice says how one noise or tone begins, changes and dies away.
 //
 //     { "type": "Sound", "room": 0.2, "voices": [
 //         { "wave": "Noise", "low": [9000, 400], "decay": 0.3, "drive": 4 },        // the crack of a shot
 //         { "wave": "Sine", "pitch": [160, 45], "decay": 0.25 } ] }                 // and its punch
 //
-// With chords it is a piece of music, a bar for each. A voice's notes are split into bars by "|", a bar into steps of
-// equal length, and when its bars are over they begin again:
+// A sound with chords is a piece of music, with a bar for each chord. "|" splits a voice's notes into bars, and the
+// notes of a bar are steps of equal length. A voice with fewer bars than chords repeats them:
 //
 //     { "type": "Sound", "loops": true, "bar": 2.4, "chords": "Am7 F C G", "voices": [
 //         { "pitch": [55], "notes": "1 . . 1 . 5 . ." },                            // steps of the chord's scale
@@ -14,7 +14,7 @@
 //         { "pitch": [440], "notes": "E5 - - D5 | C5 . . . | . . . . | . . . ." },  // notes by name; - holds on
 //         { "wave": "Noise", "notes": "x . x! ." } ] }                              // at its own pitch; ! is louder
 //
-// All sounds come out equally loud, whatever their voices say: the loudness of one against another is up to who plays it.
+// All sounds are made equally loud, whatever the volumes of their voices. Whoever plays a sound chooses its loudness.
 #include <string>
 #include <vector>
 
@@ -29,23 +29,23 @@ struct SoundVoice {
     Wave wave = Wave::Sine;
     float volume = 1;
     float pan = 0;                  // -1 left, 1 right
-    float at = 0;                   // seconds
+    float at = 0;                   // seconds from the start of the sound
     std::vector<float> pitch{440};  // Hz; with two numbers it glides from one to the other
-    // How it swells and dies away, in seconds.
+    // How long it swells, stays and dies away, in seconds.
     float attack = 0.002f, hold = 0, decay = 0.3f;
-    float glide = 0;  // seconds for pitch and filters to get where they go; 0: as long as the decay
+    float glide = 0;  // how long pitch and filters change, in seconds; 0: as long as the decay
 
-    std::vector<float> partials;  // more tones, as multiples of the pitch; the higher, the softer and shorter: struck
-                                  // wood, metal and glass
-    vec2 modulation{0};           // a tone of so many times the pitch shakes it, by so much: bells, plucked strings
-    vec2 vibrato{0};              // so often a second, by so many semitones
-    float drive = 0;              // above 0 it is distorted, and rougher
+    // Overtones as multiples of the pitch. Higher ones are softer and shorter, as in struck wood, metal and glass.
+    std::vector<float> partials;
+    vec2 modulation{0};  // another tone modulates the frequency: its multiple of the pitch, and its strength
+    vec2 vibrato{0};     // times a second, and semitones
+    float drive = 0;     // Above 0 the sound is distorted.
 
-    // Filters, in Hz, each from one number to another: only what is below, above or around is heard.
+    // Filters that keep the frequencies below, above and around a value in Hz. With two numbers the value glides.
     std::vector<float> low, high, band;
     float resonance = 0;  // 0 to 1: how sharply they ring
 
-    // The same again and again, each time so much softer and, by `scatter`, later, higher or lower.
+    // The voice sounds so many times. `fade` multiplies the volume each time, and `scatter` varies them.
     int times = 1;
     float every = 0.1f;  // seconds
     float fade = 1;
@@ -56,26 +56,26 @@ struct SoundVoice {
     static void Describe(Fields<SoundVoice>& fields);
 };
 
-// One sounding of a voice.
+// One note of a voice.
 struct SoundStrike {
     const SoundVoice* voice;
     double at;         // seconds
     float tuning = 1;  // times the voice's pitch
     float volume = 1;
-    float hold = 0;  // seconds longer than the voice says
+    float hold = 0;  // seconds that it lasts longer than the voice says
 };
 
 struct SoundScore {
     std::vector<SoundVoice> voices;
-    float room = 0;        // how much of it comes back from around, 0 to 1
-    float roomLength = 1;  // seconds until that has died away
-    float roomLow = 6000;  // Hz; what comes back is below: little in the open, much in a hall
-    bool loops = false;    // its end goes on in its beginning; music only
-    float bar = 2;         // seconds
+    float room = 0;        // the strength of the reverberation, 0 to 1
+    float roomLength = 1;  // the time in which the reverberation dies away, in seconds
+    float roomLow = 6000;  // The reverberation has only frequencies below this, in Hz.
+    bool loops = false;    // Only music can loop.
+    float bar = 2;         // the length of a bar in seconds
     std::string chords;    // one for each bar: "C", "F#m", "G7", "Bbmaj7", "Am7"
     int seed = 1;          // of noise and scatter
 
-    // In no order. Fails for a chord or a note that there isn't.
+    // Returns all notes, in no particular order. Throws for an unknown chord or note.
     std::vector<SoundStrike> Arrange() const;
     float Measure(const std::vector<SoundStrike>& strikes) const;  // its length, seconds
     AudioSamples Make() const;

@@ -1,4 +1,4 @@
-// How a score becomes samples.
+// Makes the samples of a SoundScore.
 #include <numbers>
 
 #include "engine/audio/sound.h"
@@ -9,10 +9,10 @@ namespace engine {
 namespace {
 
 constexpr float Tau = 2 * std::numbers::pi_v<float>;
-constexpr float Silence = 6.9f;  // e to the minus this: 60 dB less
+constexpr float Silence = 6.9f;  // exp(-Silence) is 60 dB less.
 constexpr int ControlStep = 16;  // samples between two changes of pitches and filters
 
-// From the first number to the last one, most of the way at the beginning.
+// Glides from the first number to the last one, quickly at first and slowly at the end.
 class Glide {
 public:
     Glide(const std::vector<float>& ends, float seconds) : _seconds(seconds) {
@@ -53,7 +53,7 @@ private:
     float _damping = 1, _a1 = 0, _a2 = 0, _a3 = 0, _s1 = 0, _s2 = 0;
 };
 
-// Takes the steps out of a wave that jumps: they would ring at pitches that aren't in it.
+// Rounds the jumps of a saw or square wave, which would otherwise cause aliasing (PolyBLEP).
 float RoundStep(float phase, float advance) {
     if (phase < advance) {
         const float t = phase / advance;
@@ -134,7 +134,7 @@ std::vector<float> Play(const SoundStrike& strike, RandomStream& random) {
         }
     }
 
-    // The filters of a noise are what gives it its pitch.
+    // Noise has no pitch of its own, so a note's pitch moves its filters.
     const float tuning = isNoise ? strike.tuning : 1;
     Pass(line, voice.band, voice, tuning, Filter::Band);
     Pass(line, voice.low, voice, tuning, Filter::Low);
@@ -157,7 +157,7 @@ struct Stereo {
     std::vector<float> left, right;
 };
 
-// Blurs a sound without colouring it.
+// An all-pass filter, which blurs a sound and keeps its colour.
 class Blur {
 public:
     explicit Blur(size_t length) : _line(length) {}
@@ -174,7 +174,7 @@ private:
     size_t _place = 0;
 };
 
-// Sound that goes to and fro between walls: eight ways of different length, each turned back into all of them.
+// Reverberation by a feedback delay network of eight lines, which a Householder matrix mixes.
 class Room {
 public:
     Room(float seconds, float low) {
@@ -216,7 +216,8 @@ private:
     Blur _blurs[2][3] = {{Blur(142), Blur(379), Blur(683)}, {Blur(107), Blur(277), Blur(751)}};
 };
 
-// How loud its loudest tenth of a second is to the ear, by the small speakers of a phone that hardly play low tones.
+// Returns the loudness of the loudest tenth of a second. It is weighted for the ear as in ITU-R BS.1770, but with less
+// bass, which the small speakers of a phone hardly play.
 float GetLoudness(const Stereo& sound) {
     struct Ear {
         float b[3], a[2], z[2]{};
@@ -267,14 +268,14 @@ AudioSamples SoundScore::Make() const {
     }
     if (room > 0) {
         Room walls(roomLength, roomLow);
-        if (loops) {  // what its end leaves in the room is heard at its beginning
+        if (loops) {  // The reverberation of the end is heard at the beginning.
             Stereo before = sound;
             walls.Pass(before, 0);
         }
         walls.Pass(sound, room);
     }
 
-    // Equally loud, but for clicks: they would have to leap too high.
+    // All sounds get the same loudness, except clicks, whose peaks would become too high.
     constexpr float Level = 0.22f, HighestPeak = 1.2f;
     float peak = 1e-6f;
     for (const auto* side : {&sound.left, &sound.right})
@@ -286,7 +287,7 @@ AudioSamples SoundScore::Make() const {
     for (size_t i = 0; i < length; ++i) {
         const float end = length - i < fade ? float(length - i) / fade : 1;
         for (const float value : {sound.left[i], sound.right[i]}) {
-            // Peaks give way softly.
+            // Peaks are limited softly.
             constexpr float Knee = 0.6f;
             const float loud = std::abs(value * gain * end);
             const float held = loud < Knee ? loud : Knee + (0.95f - Knee) * std::tanh((loud - Knee) / (0.95f - Knee));

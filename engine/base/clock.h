@@ -14,9 +14,9 @@ class Clock {
 public:
     static Clock& Current();  // the current application's
 
-    // Follows the device.
+    // Makes a clock that follows the device.
     Clock();
-    // Virtual, from this UTC date on.
+    // Makes a virtual clock that begins at this UTC date.
     explicit Clock(DateTime utcNow, TimeZone zone = TimeZone::Fixed({}));
 
     // These return the scaled seconds since the start and the length of this frame. Within a fixed step both are those
@@ -31,7 +31,7 @@ public:
     // 1 in the first frame.
     int64_t GetFrame() const { return _frame; }
 
-    // How fast scaled time runs; 0 stops it. Counts from the next frame on.
+    // How fast scaled time runs; 0 stops it. A new value takes effect in the next frame.
     float GetTimeScale() const { return _timeScale; }
     void SetTimeScale(float scale);
     // Scaled seconds between two fixed steps.

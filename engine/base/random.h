@@ -1,5 +1,5 @@
 #pragma once
-// Chance that can be repeated: one seed gives the same numbers on every machine.
+// Random numbers that can be repeated: one seed gives the same numbers on every machine.
 #include <cstdint>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -7,10 +7,10 @@
 
 namespace engine {
 
-// One sequence of random numbers. What must come out alike again and again (a wall's look) draws from one of its own.
+// One sequence of random numbers. What must look the same each time, such as a wall, has a stream of its own.
 class RandomStream {
 public:
-    // Streams with one seed and different numbers have nothing in common.
+    // Streams with the same seed but different numbers are independent.
     explicit RandomStream(uint64_t seed, uint64_t number = 0);
 
     float Value() { return Range(0.f, 1.f); }  // from 0 to 1, both included
@@ -40,8 +40,8 @@ private:
     uint64_t _step;
 };
 
-// The chance of one run. Shuffles, ids and what is only seen (sparks) have streams of their own, so that one more of
-// them changes nothing else.
+// The random numbers of a run. Shuffles, ids and mere looks such as sparks have their own streams, so that one more
+// spark changes no duel.
 class Random : public RandomStream {
 public:
     static Random& Current();  // the current application's

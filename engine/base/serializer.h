@@ -34,7 +34,7 @@ public:
     explicit ObjectWriter(JsonForm form) : json(form.layout), _tags(form.tags) {}
 
     void Write(const void* value, const ValueType& type);
-    // None for an interface or a class that may differ.
+    // `declared` is null when the reader can't know the class.
     void WriteObject(const Object& object, const Type* declared);
     void WritePairs(const void* map, const ValueType& type);
 
@@ -66,11 +66,11 @@ public:
     void Read(void* value, const ValueType& type);
     void ReadPairs(void* map, const ValueType& type);
     void ReadInto(Object& object);
-    // The class that the first member of the open map names; none when that is another member.
+    // Returns the class that the first member of the open map names, or null when the map doesn't begin with a class.
     const Type* ReadTag();
-    // The members from the next one on to the end of the open map.
+    // Reads the remaining members of the open map.
     void ReadMembers(Object& object);
-    // The next value as the member of this name; false when authored text can't set one.
+    // Reads the next value into the member of this name. Returns false when authored text can't set such a member.
     bool ReadMember(Object& object, std::string_view name);
 
     JsonReader json;
@@ -78,10 +78,10 @@ public:
     // When this is set, mistakes are collected here and reading continues. Otherwise they are thrown, as syntax errors
     // always are.
     std::vector<std::string>* errors = nullptr;
-    // Reads one value by `read`; what that throws becomes a mistake.
+    // Calls `read` to read one value, and collects a FormatError as a mistake.
     template <class Action>
     void Guard(const Action& read);
-    // What `action` throws gets the place in the text.
+    // Calls `action`, and adds the place in the text to its FormatError.
     template <class Action>
     void Located(const JsonReader::Place& place, const Action& action);
 
@@ -96,7 +96,7 @@ private:
     void ReadMap(void* map, const ValueType& type);
     void ReadKey(void* key, const ValueType& type, std::string_view text);
     void ReadOwned(void* pointer, const ValueType& type);
-    // The class that the open map names, or else the declared one, or that of the object that is there.
+    // Returns the class that the open map names, or else the declared one, or else that of the present object.
     const Type& ReadClass(const ValueType& type, const Type* present);
     template <class Element>
     void ReadElements(const Element& readElement);
@@ -132,14 +132,14 @@ void ObjectReader::Located(const JsonReader::Place& place, const Action& action)
     }
 }
 
-// How one member is written and read instead of its type's own way; named where the field is described.
+// Writes and reads a member in a form of its own. The description of the field names the converter.
 class JsonConverter {
 public:
     virtual ~JsonConverter() = default;
     virtual void Write(ObjectWriter& writer, const void* value, const ValueType& type) const = 0;
     virtual void Read(ObjectReader& reader, void* value, const ValueType& type) const = 0;
 };
-// A map as a list of {"Key": ..., "Value": ...}. Keys that can't name members are always written so.
+// Writes a map as a list of {"Key": ..., "Value": ...}. Maps whose keys can't name members always have this form.
 extern const JsonConverter& MapAsPairs;
 
 template <class T>

@@ -1,13 +1,13 @@
 #pragma once
-// Many small things that fly and fade: sparks, chips, dust, smoke. One component is one kind of them; the effects on the
-// objects below it play, stop and end with it.
+// An effect of many small particles that fly and fade, such as sparks, dust or smoke. One component makes one kind of
+// particle. The effects on the objects below it play and stop with it.
 //
-//     { "type": "ParticleEffect", "materials": ["materials/glow"], "duration": 0.1, "bursts": [ { "count": [12, 18] } ],
+//     { "type": "ParticleEffect", "materials": ["materials/glow"], "duration": 0.1, "bursts": [{ "count": [12, 18] }],
 //       "lifetime": [0.2, 0.5], "speed": [3, 8], "angle": 40, "gravity": 9.8, "size": [0.02, 0.04], "stretch": 0.05,
 //       "colors": [[1, 0.95, 0.7, 1], [1, 0.5, 0.1, 0]] }
 //
-// Pairs are the least and the most, from which each particle draws. Lengths are those of the object, which may be
-// scaled. Everything runs without a screen too.
+// Each particle draws a random value between the two numbers of a pair. Lengths follow the scale of the object. Effects
+// run without a screen too.
 #include <vector>
 
 #include "engine/render/draw_list.h"
@@ -29,7 +29,7 @@ class ParticleEffect : public Renderer {
 public:
     enum class Shape : uint8_t {
         Disc,
-        Ball,  // they fly away from its centre
+        Ball,  // Particles fly away from its centre.
         Box,
     };
 
@@ -47,43 +47,43 @@ public:
 
     // ---- from where, and how they fly
 
-    vec3 way{0, 0, 1};  // where they fly; the disc lies across it. On a canvas nobody sees it go along z
+    vec3 way{0, 0, 1};  // the direction of flight, which is square to the disc; on a canvas, z can't be seen
     Shape shape = Shape::Disc;
     vec3 area{0};         // metres from side to side
-    float angle = 0;      // how far they stray from their way, degrees; 180 for all around
+    float angle = 0;      // how far they stray from that direction, in degrees; 180 means all around
     vec2 speed{1};        // metres a second
     float gravity = 0;    // metres a second and second; below 0 they rise
-    float drag = 0;       // which part of the speed is lost in a second, about
-    bool inWorld = true;  // they stay behind when the object moves
+    float drag = 0;       // about the share of the speed that is lost in a second
+    bool inWorld = true;  // Particles stay behind when the object moves.
     vec2 lifetime{1};     // seconds
 
     // ---- how they look
 
-    Ref<Mesh> mesh;            // solid pieces that tumble; none: small pictures that face the camera
+    Ref<Mesh> mesh;            // Particles are solid and tumble. Without a mesh they are pictures that face the camera.
     vec2 size{0.1f};           // metres
     vec2 turn{0, 360};         // degrees
     vec2 spin{0};              // degrees a second
-    float sizeAfar = 0;        // at least so many metres in each metre from the eye: for what has to be seen from afar
-    float stretch = 0;         // drawn out along their way, by so many seconds of it
-    std::vector<Color> tints;  // of which each has one
-    // Over the life of each, in equal steps; they multiply size and tint.
+    float sizeAfar = 0;        // the least size for each metre of distance, for what must be seen from afar
+    float stretch = 0;         // stretches them along their flight by the way of so many seconds
+    std::vector<Color> tints;  // Each particle has one of these.
+    // These multiply size and tint over a particle's life, in equal steps.
     std::vector<float> sizes;
     std::vector<Color> colors;
 
-    // ---- what it does, with all effects below
+    // ---- These act on all effects below as well.
 
-    // Begins anew; what already flies goes on.
+    // Starts from the beginning. Particles that already fly go on.
     void Play();
-    // No more appear; those that are there live on.
+    // No more particles appear. Those that fly live on.
     void Stop();
     void StopAndClear();
-    // Something appears or flies.
+    // True while particles appear or fly.
     bool IsPlaying() const;
     int GetAliveCount() const;
-    // Seconds since it began, or began again; no more than the duration.
+    // The seconds since it last began, up to the duration.
     float GetTime() const { return std::max(_time, 0.f); }
 
-    // Its particles as triangles in the world, for somebody who looks from there. Holds until the next call.
+    // Returns the particles as triangles in the world that face `eye`. The mesh is valid until the next call.
     Mesh& GetTriangles(const DrawList::Eye& eye);
 
     Bounds GetBounds() const override;
@@ -107,7 +107,7 @@ private:
     void Begin();
     void End();
     void Move(Particle& particle, float seconds) const;
-    // What appears in the next `seconds`, which began `before` seconds ago.
+    // Adds the particles of a span of `seconds` that began `before` seconds ago.
     void Emit(float seconds, float before);
     void Add(float before);
     void AddPicture(const Particle& particle, const vec3& position, float size, ColorBytes color,
@@ -116,11 +116,11 @@ private:
 
     std::vector<Particle> _particles;
     bool _isEmitting = false;
-    bool _isNew = false;  // has had no frame yet
-    float _time = 0;      // below 0 during the delay
+    bool _isNew = false;  // It has had no frame yet.
+    float _time = 0;      // negative during the delay
     size_t _nextBurst = 0;
-    float _owed = 0;     // part of a particle
-    vec3 _lastPlace{0};  // of the object
+    float _owed = 0;     // the fraction of a particle that the rate has added so far
+    vec3 _lastPlace{0};  // the object's position in the last frame
     Mesh _triangles;
 };
 

@@ -11,11 +11,6 @@ namespace engine {
 REGISTER(UiParticles)
 void UiParticles::Describe(Fields<UiParticles>& fields) { fields("sprite", &UiParticles::_sprite); }
 
-void UiParticles::SetSprite(Sprite* sprite) {
-    _sprite = sprite;
-    RequestDrawing();
-}
-
 void UiParticles::OnEnable() {
     Graphic::OnEnable();
     if (auto* effect = GetComponent<ParticleEffect>()) effect->isHidden = true;  // from cameras

@@ -14,15 +14,13 @@ class UiParticles : public Graphic {
 public:
     UiParticles() { SetCatchesPointers(false); }
 
-    void SetSprite(Sprite* sprite);  // of each particle; none: plain ones
-
 protected:
     void Draw(UiBatch& picture, const Rect& rect) const override;
     void OnEnable() override;
     void OnLateUpdate() override;
 
 private:
-    Ref<Sprite> _sprite;
+    Ref<Sprite> _sprite;  // of each particle; particles without one are plain
     bool _wasPlaying = false;
 };
 

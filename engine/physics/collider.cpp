@@ -32,11 +32,6 @@ void Collider::SetGhost(bool isGhost) {
     MarkChanged();
 }
 
-void Collider::SetMaterial(PhysicsMaterial* material) {
-    _material = material;
-    MarkChanged();
-}
-
 Rigidbody* Collider::GetRigidbody() const { return GetObject().GetComponentInParents<Rigidbody>(); }
 
 void Collider::MarkChanged() {

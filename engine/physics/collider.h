@@ -4,9 +4,9 @@
 //
 // A trigger stops nothing. Whatever begins or ceases to touch it, OnTriggerEnter and OnTriggerExit are called after the
 // fixed step with the other collider: for the components on the objects of both colliders and of their bodies. Parts of
-// one body don't tell of each other. Solid colliders that run into each other call OnCollisionEnter of the same
-// components, when at least one of them moves by itself. A ghost is met by rays and noticed by triggers, but nothing runs
-// into it.
+// one body don't report each other. When solid colliders run into each other and at least one of them is moved by
+// physics, OnCollisionEnter of the same components is called. A ghost is hit by rays and noticed by triggers, but
+// nothing collides with it.
 #include "engine/physics/collision_mesh.h"
 #include "engine/physics/physics_material.h"
 #include "engine/physics/placed_shape.h"
@@ -19,13 +19,13 @@ class Mesh;
 class Rigidbody;
 struct SimulatedCollider;
 
-// Two solid colliders have run into each other. For the duration of a call.
+// Two solid colliders have run into each other. The object is valid during the call that reports it.
 struct Collision {
-    Collider& collider;  // on the side of whoever is told
+    Collider& collider;  // the one that belongs to the receiver
     Collider& other;
     vec3 point;
-    vec3 normal;    // away from the other one
-    float impulse;  // with which they pushed each other apart, in newton seconds
+    vec3 normal;    // points away from `other`
+    float impulse;  // how strongly they pushed each other apart, in newton seconds
 };
 
 class Collider : public Component {
@@ -41,15 +41,14 @@ public:
     bool IsGhost() const { return _isGhost; }
     void SetGhost(bool isGhost);
     PhysicsMaterial* GetMaterial() const { return _material.Get(); }
-    void SetMaterial(PhysicsMaterial* material);
 
-    // The body it belongs to; none for a fixed one.
+    // The body that it belongs to, or null for a fixed collider.
     Rigidbody* GetRigidbody() const;
     Bounds GetBounds() const { return Place().GetBounds(); }  // in the world
 
 protected:
     virtual PlacedShape Place() const = 0;
-    void MarkChanged();  // after a change of its form
+    void MarkChanged();  // Derived classes call it after a change of their form.
 
     void OnEnable() override;
     void OnDisable() override;
@@ -64,9 +63,9 @@ private:
     bool _isGhost = false;
     Ref<PhysicsMaterial> _material;
 
-    // Kept by the world.
-    int _number = -1;      // among its colliders, in the order in which they came
-    uint64_t _joined = 0;  // the same, but never changes
+    // The PhysicsWorld keeps these.
+    int _number = -1;      // the index in its list of colliders, which may change
+    uint64_t _joined = 0;  // grows with each collider that joins the world, and never changes
     bool _isChanged = false;
     bool _isUnsimulated = false;
     PlacedShape _shape;  // as of the last query
@@ -91,7 +90,7 @@ private:
     vec3 _size{1};
 };
 
-// Stays round under an uneven scale: the greatest of the three counts.
+// A sphere stays round under an uneven scale, of which only the greatest of the three counts.
 class SphereCollider : public Collider {
     REFLECTED(SphereCollider, Collider)
     static void Describe(Fields<SphereCollider>& fields);
@@ -142,7 +141,7 @@ public:
     bool IsConvex() const { return _isConvex; }
     // Call it again after a change of the mesh. Without a mesh nothing is hit.
     void SetMesh(Mesh* mesh, bool isConvex = false);
-    // A form that isn't made of a mesh.
+    // Sets a form that isn't made from a mesh.
     void SetForm(std::shared_ptr<const CollisionMesh> form);
 
 protected:

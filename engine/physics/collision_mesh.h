@@ -1,5 +1,5 @@
 #pragma once
-// Triangles or a convex body that colliders are made of. Any number of colliders may share one.
+// The triangles or the convex body of a mesh collider. Any number of colliders may share one.
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -18,7 +18,7 @@ struct ShapeHit {
 class CollisionMesh {
 public:
     virtual ~CollisionMesh() = default;
-    // A surface: hit only on the side from which the corners of a triangle run clockwise.
+    // Makes a surface. A triangle is hit only on the side from which its corners run clockwise.
     static std::shared_ptr<const CollisionMesh> Triangles(std::span<const vec3> vertices,
                                                           std::span<const uint32_t> indices);
     // The smallest convex body around the points.
@@ -38,7 +38,7 @@ public:
     CollisionMesh() = default;
 
 protected:
-    // For a surface that answers rays by itself. Its triangles are made when something comes near it.
+    // For a derived surface that computes ray hits itself. MakeCorners is called only when something needs triangles.
     explicit CollisionMesh(const Bounds& bounds) : _bounds(bounds), _isComplete(false) {}
     virtual std::vector<vec3> MakeCorners() const { return {}; }
 

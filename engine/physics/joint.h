@@ -1,6 +1,7 @@
 #pragma once
-// Holds the body of this object to another one as a shoulder or a hip does: it turns about the anchor, as far as the
-// limits let it, counted from the pose in which both were created. The two bodies don't collide with each other.
+// A joint holds the body of this object to another one, as a shoulder or a hip does. The body turns about the anchor
+// within the limits, which count from the pose in which both were created. The two bodies don't collide with each
+// other.
 #include <memory>
 
 #include "engine/scene/component.h"
@@ -17,13 +18,13 @@ class Joint : public Component {
     static void Describe(Fields<Joint>& fields);
 
 public:
-    // All in the space of this object; angles in degrees.
+    // Axes are in the space of this object, and angles in degrees.
     struct Limits {
-        vec3 axis{1, 0, 0};       // about which it twists, from lowTwist to highTwist
-        vec3 swingAxis{0, 1, 0};  // about which it swings by swing1 either way; about the third axis by swing2
+        vec3 axis{1, 0, 0};       // It twists about this axis, from lowTwist to highTwist.
+        vec3 swingAxis{0, 1, 0};  // It swings about this one by swing1 each way, and about the third by swing2.
         float lowTwist = -20, highTwist = 70;
         float swing1 = 40, swing2 = 40;
-        float stiffness = 0;  // newton metres with which it resists every turn: muscles, rust
+        float stiffness = 0;  // how strongly it resists every turn, in newton metres
 
         static void Describe(Fields<Limits>& fields);
     };
@@ -31,7 +32,7 @@ public:
     Joint();
     ~Joint() override;
 
-    // Set up before the object is activated.
+    // Call this before the object is first activated.
     void Connect(Rigidbody& body, const vec3& anchor, const Limits& limits);
 
 protected:
@@ -46,10 +47,10 @@ private:
     vec3 _anchor{0};
     Limits _limits;
 
-    // Anchor and rotation of this object in the other one, when both were created.
+    // The anchor and this object's rotation in the space of the other body, as both were created.
     vec3 _connectedAnchor{0};
     quat _connectedRotation{NoRotation};
-    std::unique_ptr<btGeneric6DofSpring2Constraint> _constraint;  // while it is at work
+    std::unique_ptr<btGeneric6DofSpring2Constraint> _constraint;  // exists while the joint is enabled
 };
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
-// What rays, spheres and triggers meet, and how bodies fall. Every change of an object's place, of a collider or of an
-// enabled flag counts for the next query, also inside one call. The same calls always have the same results.
+// The physics world finds what rays, spheres and triggers meet, and moves the bodies. A query sees every earlier change
+// of an object's place, of a collider or of an enabled flag, even within the same call. Runs are repeatable.
 //
 //     if (auto hit = PhysicsWorld::Current().RayCast({muzzle, direction}, 1000)) hit->object->...
 //
@@ -21,20 +21,20 @@ class Simulation;
 struct Contact;
 
 inline constexpr uint32_t AllLayers = ~0u;
-// Layer 2 is for what rays pass unless they ask for it.
+// Rays pass through the objects of layer 2, unless they name that layer.
 inline constexpr uint32_t RayLayers = ~(1u << 2);
 constexpr uint32_t LayerBit(int layer) { return 1u << layer; }
 
 enum class Triggers : uint8_t { Skip, Include };
 
-// For the duration of a call.
+// A hit is valid during the call that gets it: it holds raw pointers.
 struct RayHit {
     Collider* collider = nullptr;
     SceneObject* object = nullptr;  // of the collider
     int layer = 0;                  // of the object
     vec3 point{0};
     vec3 normal{0};      // of the surface, length 1
-    float distance = 0;  // from the start of the ray; of a sphere cast, how far the centre went
+    float distance = 0;  // how far the ray, or the centre of the sphere, went
 };
 
 // Parallel rays side by side: that of cell (column, row) starts at origin + column * columnStep + row * rowStep.
@@ -73,7 +73,7 @@ public:
     ~PhysicsWorld();
     static PhysicsWorld& Current();
 
-    // Directions may have any length but zero, with which nothing is hit.
+    // Directions may have any length. A ray without a direction hits nothing.
     std::optional<RayHit> RayCast(const Ray& ray, float length = Endless, uint32_t layers = RayLayers,
                                   Triggers triggers = Triggers::Skip);
     std::optional<RayHit> SphereCast(const Ray& ray, float radius, float length = Endless, uint32_t layers = RayLayers,
@@ -98,15 +98,15 @@ private:
     friend class Joint;
     friend class Simulation;
 
-    void Add(Collider& collider);     // at its first activation; it stays known while it is switched off
-    void Remove(Collider& collider);  // when it is destroyed
+    void Add(Collider& collider);     // A collider is added when it is first enabled, and stays while it is disabled.
+    void Remove(Collider& collider);  // It is removed when it is destroyed.
     void MarkChanged(Collider& collider);
     void Refresh();  // brings the shapes and the tree in line with all changes
     void Tell(const Contact& contact, bool hasBegun);
     template <class Found>
     void Cast(const Ray& ray, float radius, float& length, uint32_t layers, Triggers triggers, const Found& found);
 
-    std::vector<Collider*> _colliders;  // by number, in the order in which they came; none where one left
+    std::vector<Collider*> _colliders;  // in the order in which they joined; null where one was removed
     std::vector<int> _changed;          // numbers of those that changed since the last query
     BoundsTree _tree;                   // of all colliders, also those that are switched off
     bool _isTreeComplete = true;

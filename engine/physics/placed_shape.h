@@ -1,6 +1,6 @@
 #pragma once
-// The form of a collider where it stands in the world, with exact tests. Everything but a triangle surface is solid:
-// a ray or sphere that starts inside doesn't meet it.
+// The form of a collider at its place in the world, which rays and spheres are tested against exactly. All forms but a
+// triangle surface are solid, and a ray or sphere that starts inside a solid form doesn't hit it.
 #include <glm/mat3x3.hpp>
 
 #include "engine/physics/collision_mesh.h"
@@ -12,7 +12,7 @@ class PlacedShape {
 public:
     enum class Kind : uint8_t { None, Box, Round, Mesh };
 
-    PlacedShape() = default;  // nothing, and nothing meets it
+    PlacedShape() = default;  // an empty shape, which nothing hits
     static PlacedShape Box(const vec3& center, const quat& rotation, const vec3& size);
     static PlacedShape Sphere(const vec3& center, float radius);
     // `height` runs along the rotation's up axis, from tip to tip.
@@ -28,14 +28,14 @@ public:
     std::optional<ShapeHit> SphereCast(const Ray& ray, float radius, float maxDistance) const;
     bool TouchesSphere(const vec3& center, float radius) const;
 
-    // A box, a point or a stretch along y, and all within the radius around it.
+    // A box has no radius. A round shape is all that lies within the radius around a point or a line along y.
     Kind GetKind() const { return _kind; }
     float GetRadius() const { return _radius; }
-    const vec3& GetHalf() const { return _half; }  // half the size; of a mesh its scale
+    const vec3& GetHalf() const { return _half; }  // half the size, or the scale of a mesh
     const vec3& GetCenter() const { return _center; }
     const glm::mat3& GetAxes() const { return _axes; }
     const std::shared_ptr<const CollisionMesh>& GetMesh() const { return _mesh; }
-    // Whether they differ in nothing but their place.
+    // True when the two shapes differ only in their place.
     bool HasFormOf(const PlacedShape& other, float tolerance) const;
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
-// Makes an object fall, be pushed and collide, together with all solid colliders on it and below it. A kinematic body
-// goes only where its transform is put and pushes others aside; one that isn't moves its transform after each step.
+// A rigid body lets its object fall and collide, together with all solid colliders on and below the object. A kinematic
+// body goes only where its transform is put, and pushes others aside. Any other body moves its transform in each step.
 #include <memory>
 
 #include "engine/scene/component.h"
@@ -23,13 +23,12 @@ public:
     Rigidbody();
     ~Rigidbody() override;
 
-    // What was kinematic starts at rest.
+    // A body that stops being kinematic starts at rest.
     void SetKinematic(bool isKinematic);
-    bool IsKinematic() const { return _isKinematic; }
     // A body that doesn't collide passes through everything and pushes nothing. Rays and triggers still meet it.
     void SetCollides(bool collides);
     void SetMass(float mass);
-    // How quickly it loses speed and spin by itself, per second.
+    // The share of its speed, and of its spin, that it loses in a second.
     void SetDrag(float drag, float angularDrag);
 
     // Metres per second, and degrees per second about each axis of the world. Zero and without effect while kinematic.
@@ -38,7 +37,7 @@ public:
     vec3 GetAngularVelocity() const;
     void SetAngularVelocity(const vec3& velocity);
 
-    // At once, in newton seconds; without effect on a kinematic body. Wakes it.
+    // Impulses are in newton seconds. They act at once and wake the body. A kinematic one ignores them.
     void AddImpulse(const vec3& impulse);
     void AddImpulseAt(const vec3& impulse, const vec3& point);
     void AddTorqueImpulse(const vec3& impulse);
@@ -57,9 +56,9 @@ protected:
 private:
     friend class Simulation;
 
-    void MarkStale();           // after a change of its settings
-    btRigidBody* Get() const;   // in line with its transform and colliders; none while inactive
-    btRigidBody* Wake() const;  // none while it is kinematic, too
+    void MarkStale();           // call it after a change of the settings
+    btRigidBody* Get() const;   // the up-to-date body, or null while inactive
+    btRigidBody* Wake() const;  // the same, but null for a kinematic body too
 
     float _mass = 1;
     float _drag = 0;

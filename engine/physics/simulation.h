@@ -1,6 +1,6 @@
 #pragma once
-// The side of the physics world that moves bodies and finds out who contacts whom, by way of Bullet. For the .cpp files
-// of this folder.
+// The part of the physics world that uses Bullet: it moves the bodies and finds contacts. Only the .cpp files of this
+// folder include this header.
 #include <btBulletDynamicsCommon.h>
 
 #include <map>
@@ -23,32 +23,32 @@ class PhysicsMaterial;
 class PhysicsWorld;
 class Rigidbody;
 
-// What the simulation knows of a collider.
+// Belongs to a collider.
 struct SimulatedCollider {
-    std::shared_ptr<btCollisionShape> form;    // its shape without a place
-    PlacedShape shape;                         // from which the form was made
-    btTransform place;                         // in the world, or in the body that it is part of
-    std::unique_ptr<btCollisionObject> fixed;  // while it is solid and has no body
-    Ref<Rigidbody> body;                       // while it is part of one
+    std::shared_ptr<btCollisionShape> form;  // Bullet's copy of `shape`, without its place
+    PlacedShape shape;
+    btTransform place;                         // in the world, or in its body
+    std::unique_ptr<btCollisionObject> fixed;  // exists while it is solid and has no body
+    Ref<Rigidbody> body;                       // the body that it is a part of, or none
     const PhysicsMaterial* material = nullptr;
     int changedInStep = 0;
 };
 
-// What the simulation knows of an active body.
+// Belongs to an active body.
 struct SimulatedBody {
     std::unique_ptr<btRigidBody> body;
     std::unique_ptr<btCompoundShape> shape;
-    std::vector<Collider*> parts;                          // of the shape; none for one that is gone
+    std::vector<Collider*> parts;                          // the colliders of the shape; null for a removed one
     std::vector<std::shared_ptr<btCollisionShape>> forms;  // of the parts
     bool isStale = true;                                   // the parts or the settings have changed
 
-    vec3 center{0};  // of mass, from the position of the object, before it is turned
+    vec3 center{0};  // the centre of mass, in metres along the object's axes
     vec3 position{0};
     quat rotation{NoRotation};
-    uint32_t version = 0;  // of the transform, when the object had this position and rotation
+    uint32_t version = 0;  // the transform's version that goes with this position and rotation
 };
 
-// Two colliders that contact; the one that joined the world first comes first.
+// Two colliders that touch, in the order in which they joined the world.
 struct Contact {
     Ref<Collider> first, second;
     bool isTrigger = false;
@@ -69,7 +69,7 @@ public:
 
     void Add(Rigidbody& body);
     void Remove(Rigidbody& body);
-    // The body in line with its colliders and its transform.
+    // Brings Bullet's body in line with the colliders and the transform, and returns it.
     btRigidBody& Get(Rigidbody& body);
 
     void Add(Joint& joint) { _joints.push_back(&joint); }

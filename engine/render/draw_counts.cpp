@@ -6,12 +6,6 @@
 
 namespace engine {
 
-int DrawCounts::CountTriangles() const {
-    int triangles = 0;
-    for (const DrawCall& call : calls) triangles += call.triangles;
-    return triangles;
-}
-
 std::string DrawCounts::Describe() const {
     std::string text;
     for (const DrawCall& call : calls) {

@@ -1,5 +1,5 @@
 #pragma once
-// What a picture costs: every call that asked the GPU to draw, for shadows, effects and screens too.
+// Lists the draw calls of a picture, those for shadows, effects and screens included.
 #include <string>
 #include <vector>
 
@@ -11,7 +11,7 @@ class Material;
 class Renderer;
 
 struct DrawCall {
-    Ref<const Renderer> renderer;  // of merged meshes the first; none for the sky, effects and screens
+    Ref<const Renderer> renderer;  // the first of merged ones; empty for the sky, effects and screens
     Ref<Material> material;
     int triangles = 0;
     bool isShadow = false;
@@ -20,8 +20,8 @@ struct DrawCall {
 struct DrawCounts {
     std::vector<DrawCall> calls;
 
-    int CountTriangles() const;
-    // One line for each call, for whoever has to find out why a picture is too dear.
+    // Returns a line for each call, with its triangles, its shader and its object. This helps to find out why a picture
+    // is slow.
     std::string Describe() const;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What one camera sees, in the order in which it is drawn: opaque surfaces by material and mesh, then transparent ones
-// from far to near.
+// Lists what one camera sees, in the order in which it is drawn: opaque surfaces by material and mesh, and then
+// transparent ones from far to near.
 #include <optional>
 #include <vector>
 
@@ -14,13 +14,14 @@ class Renderer;
 
 class DrawList {
 public:
-    // Where the camera is, for those who turn things towards it.
+    // The place and the axes of the camera.
     struct Eye {
         vec3 position{0}, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-        // A mesh may stray by so many metres for each metre of its distance, and by `leastTolerance` anywhere.
+        // A simplified mesh may stray by so many metres for each metre of its distance, or at least by
+        // `leastTolerance`.
         float tolerancePerMetre = 0, leastTolerance = 0;
     };
-    // Alone is for chosen renderers that are drawn without the scenery that they belong to.
+    // Alone draws chosen renderers by themselves, even when they are merged with others.
     enum class Kind : uint8_t { Picture, Shadow, Alone };
 
     // Without a frustum everything is seen.
@@ -32,19 +33,19 @@ public:
     uint64_t GetRound() const { return _round; }  // grows with each Begin
 
     bool MaySee(const Bounds& bounds) const { return !_frustum || _frustum->MayHold(bounds); }
-    // By how many metres a mesh in this box may stray from its true form without being noticed.
+    // Returns how many metres a simplified mesh in this box may stray from its true form.
     float GetTolerance(const Bounds& bounds) const;
 
-    // A submesh with the renderer's material of that slot. What is pointed to stays as it is until the camera is done.
+    // Adds a submesh with the material of this slot. Mesh, matrix and bones must stay as they are until it is drawn.
     void Add(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix, const vec3& center,
              const Gpu::Bones* bones = nullptr);
-    // All submeshes.
+    // Adds all submeshes.
     void Add(const Renderer& owner, Mesh& mesh, const mat4& matrix, const vec3& center,
              const Gpu::Bones* bones = nullptr);
 
-    // Chosen triangles of a mesh that lies in the world.
+    // Adds chosen triangles of a mesh whose vertices are in the world's space.
     void AddSelection(const Renderer& owner, size_t slot, Mesh& mesh, IndexSelection& selection);
-    // A box whose shader works on what was drawn inside of it. It is drawn wherever the camera is, after all that is opaque.
+    // Adds a box whose shader works on the opaque surfaces inside it. The camera may be inside the box too.
     void AddVolume(const Renderer& owner, Mesh& box, const mat4& matrix);
 
     struct Item {

@@ -1,6 +1,6 @@
 #pragma once
-// The graphics driver's copies of our textures, meshes and shaders. Everything is handed over when it is first drawn,
-// and again after a change. Part of the drawing code: others use Graphics.
+// Gpu is the only class that calls the graphics driver. It hands over textures, meshes and shaders when they are first
+// drawn, and again after a change. Code outside of engine/render uses Graphics.
 #include <filesystem>
 #include <map>
 #include <memory>
@@ -36,7 +36,7 @@ struct Program {
     };
 
     GpuHandle handle;
-    int world = -1;  // the matrix of what is drawn
+    int world = -1;  // the location of the mesh's matrix
     bool readsDepth = false;
     std::vector<Number> numbers;
     std::vector<Picture> pictures;
@@ -58,44 +58,44 @@ struct IndexSelection {
 
 class Gpu {
 public:
-    // Units that hold the same texture for a whole frame.
+    // These texture units are reserved for the shadow maps and for _CameraDepth.
     static constexpr int ShadowUnit = 7, DepthUnit = 6;
     static constexpr int MaxBones = 128;
     using Bones = std::vector<glm::mat3x4>;  // transposed: rows of 4
 
-    // Needs a current context, which stays current while this lives.
+    // Needs a context that is current for as long as this object lives.
     explicit Gpu(std::filesystem::path shaders);
     ~Gpu();
 
-    // Frees what was destroyed since the last call, and forgets what state the context was in.
+    // Frees the driver's copies of destroyed objects, and assumes nothing about the state of the context.
     void BeginFrame();
 
     // Values that count where neither renderer nor material has one.
     const ShaderValues* globals = nullptr;
-    // Each draw adds itself; whoever reads them clears them.
+    // Each draw call is added here, until the reader clears the list.
     DrawCounts counts;
 
     // Whether the driver can draw into a depth texture that shaders read.
     bool SupportsDepthTextures();
 
-    // ---- what is drawn on
+    // ---- targets
 
-    // None: the screen. Everything after this is drawn there, on the whole of it.
+    // All further calls draw into this texture, or on the screen when it is null.
     void SetTarget(RenderTexture* target, const glm::ivec2& screenSize);
-    // Several samples become one: call it before the texture is read.
+    // Merges the samples of each pixel. Call it before the texture is read.
     void Resolve(RenderTexture& target);
-    // Nobody needs its depth and its samples any more: phones then don't write them into memory.
+    // Says that its depth and its samples aren't needed any more. This spares phones from writing them into memory.
     void DropScratch(RenderTexture& target);
-    // Each part only when it is given.
+    // Clears the colour unless it is null, and the depth if asked to.
     void Clear(const Color* color, bool depth);
-    // Into the texture's pixels.
+    // Copies the picture into the texture's pixels.
     void ReadBack(RenderTexture& source);
     void ReadScreen(const glm::ivec2& size, Texture& pixels);
 
     // ---- drawing
 
     void SetView(const void* block, size_t size);  // the shaders' View
-    // Switches on top of those of the materials.
+    // The shadow pass compiles each shader with the switch SHADOW.
     enum class Pass { Picture, Shadow, Volume };
 
     // Compiles a shader at its first use. Answers none for a broken one, which is logged once.
@@ -110,19 +110,19 @@ public:
         const ShaderValues* slotValues = nullptr;
         const ShaderValues* rendererValues = nullptr;
         const Bones* bones = nullptr;
-        IndexSelection* selection = nullptr;  // in place of the submesh
+        IndexSelection* selection = nullptr;  // replaces the submesh's indices
         const Renderer* owner = nullptr;
         int materialPass = 0;
     };
-    // Compiles its shader and hands over its mesh and textures, without drawing.
+    // Compiles the shader and hands over the mesh and the textures, without drawing.
     void PrepareDraw(const Draw& draw, Pass pass);
-    // Nothing when the shader is broken, which is logged once.
+    // Draws nothing when the shader is broken, which is logged once.
     void DrawMesh(const Draw& draw, Pass pass);
-    // A triangle that covers all; with `isBehind` only what nothing has been drawn on.
+    // Covers the whole target, or with `isBehind` only the pixels on which nothing has been drawn yet.
     void DrawScreen(Material& material, int materialPass, bool isBehind);
     void DrawUi(const UiBatch& batch, const glm::ivec2& size);
 
-    // One depth texture in layers, for shadows.
+    // Chooses a layer of the depth texture that holds all shadow maps.
     void SetShadowTarget(int size, int layers, int layer);
     void BindShadows();
     // The depth of this texture becomes _CameraDepth when a shader first asks for it, or at KeepDepth. While none is

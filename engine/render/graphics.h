@@ -1,6 +1,6 @@
 #pragma once
-// Draws the game: everything that cameras see, each frame, with the sun's shadows, sky, fog and effects. Without a
-// screen it knows the same cameras, renderers and values, and drawing does nothing.
+// Graphics draws what the cameras see in each frame, with the sun's shadows, sky, fog and effects. Without a screen the
+// same objects exist, and drawing does nothing. docs/drawing.md tells more.
 #include <memory>
 #include <optional>
 #include <span>
@@ -29,10 +29,10 @@ public:
     int shadowResolution = 1024;  // pixels of one shadow map each way
     int shadowMaps = 3;           // 1 to 4
     float shadowDistance = 400;   // metres from the camera
-    int samples = 4;              // 1 leaves the borders of things rough
+    int samples = 4;              // for each pixel; more of them make edges smoother
     float glow = 0.5f;            // 0 to 1 around bright things
     float vignette = 0.35f;       // how much darker the corners are
-    // A mesh may stray from its true form by the picture's height divided by this: by one pixel of a phone.
+    // A simplified mesh may stray by the picture's height divided by this, which is about one pixel of a phone.
     float detail = 1920;
 };
 
@@ -45,14 +45,14 @@ public:
 
     Environment environment;
     DrawingQuality quality;
-    Ref<DrawingQuality> qualityOverride;  // counts in place of `quality` while there is one
+    Ref<DrawingQuality> qualityOverride;  // replaces `quality` unless it is empty
     // Open turns this off when the driver lacks them. Whatever reads _CameraDepth is then left out.
     bool hasDepthTextures = true;
     ShaderValues values;  // for all shaders, where neither renderer nor material has one
 
     DrawingQuality& GetQuality() { return qualityOverride ? *qualityOverride : quality; }
 
-    // Between these there is a context to draw with. Open needs it to be current.
+    // Drawing works between these two calls. Open needs a current context.
     void Open();
     void Close();
     bool IsOpen() const { return _gpu != nullptr; }
@@ -60,26 +60,26 @@ public:
     Event<> OnOpened{Failures::Logged};
 
     static constexpr const char* Api = "OpenGL ES 3.0";
-    // Whether there is a shader of this name, and with a context also whether it compiles.
+    // True when there is a shader of this name. With a context it must also compile.
     bool SupportsShader(const std::string& shader);
 
-    // All enabled cameras, and what belongs on top of them. Into the screen's framebuffer.
+    // Draws all enabled cameras, and the overlays, on the screen.
     void DrawFrame();
-    // What the screen shows, or nothing but black without a screen.
+    // Returns a copy of the screen, which is black without one.
     std::unique_ptr<Texture> TakePicture();
-    // What the last frame drew, with all that was drawn into textures since the frame before it.
+    // The draw calls of the last frame, and of all that was drawn into textures since the frame before it.
     const DrawCounts& GetCounts() const { return _counts; }
 
     // A subscriber may call HideCamerasBelow.
     Event<> OnBeforeFrame{Failures::Logged};
-    // Something opaque covers the screen in this frame, so the screen's cameras of a smaller depth aren't drawn.
+    // Leaves out the screen's cameras of a smaller depth in this frame, because something opaque covers them.
     void HideCamerasBelow(float depth) { _hiddenBelow = depth; }
 
-    // ---- places for later passes; whoever subscribes draws there with the calls below
+    // ---- Subscribers of these events draw their own passes with the calls below.
 
-    Event<Camera&> OnBeforeSky{Failures::Logged};      // opaque things are drawn
-    Event<Camera&> OnAfterSky{Failures::Logged};       // transparent things follow
-    Event<Camera&> OnBeforeEffects{Failures::Logged};  // all is drawn, glow and vignette follow
+    Event<Camera&> OnBeforeSky{Failures::Logged};      // after the opaque things
+    Event<Camera&> OnAfterSky{Failures::Logged};       // before the transparent things
+    Event<Camera&> OnBeforeEffects{Failures::Logged};  // after everything but glow and vignette
     Event<Camera&> OnAfterCamera{Failures::Logged};
     Event<> OnOverlay{Failures::Logged};  // after all cameras, on the screen
 
@@ -88,12 +88,12 @@ public:
 
     // `pass` is one of the material's passes.
     void Draw(Mesh& mesh, const mat4& matrix, Material& material, size_t submesh = 0, int pass = 0);
-    // What renderers show, with another material. Their meshes may stray by `tolerance` metres; without a tolerance
-    // they are as fine as the present camera needs them.
+    // Draws what the renderers show with another material. Simplified meshes may stray by `tolerance` metres, or by as
+    // much as the present camera allows.
     void Draw(std::span<Renderer* const> renderers, Material& material, int pass = 0,
               std::optional<float> tolerance = {});
     void Draw(const UiBatch& batch);
-    // Covers all with the material; `source` becomes its _MainTex.
+    // Covers the whole picture with the material, whose _MainTex is `source`.
     void Fill(Material& material, Texture* source = nullptr, int pass = 0);
     // Copies what the current camera has drawn so far. It copies nothing for a camera that draws over others.
     void CopyPicture(RenderTexture& copy);
@@ -104,18 +104,18 @@ public:
     void Copy(Texture& source, RenderTexture& target);
     // Fills the target with a pass of the material, whose _MainTex is `source`. No target means the camera's picture.
     void Blit(Texture* source, RenderTexture* target, Material& material, int pass = 0);
-    // The following draws go there until SetTarget is called again; none goes back to where the camera draws.
+    // All further calls draw into this texture. Null goes back to the camera's picture.
     void SetTarget(RenderTexture* target);
-    // Waits for the GPU; then the texture's pixels can be read.
+    // Waits for the GPU and copies the picture, so that the texture's pixels can be read.
     void ReadBack(RenderTexture& source);
 
-    // 1 m each way, around its origin.
+    // A cube with a side of 1 m around its origin.
     Mesh& GetCube() { return _cube; }
 
-    // ---- what there is
+    // ---- cameras, renderers and lights
 
     const std::vector<Camera*>& GetCameras() const { return _cameras; }  // enabled ones
-    // Whether a camera that is drawn may see it.
+    // False when no enabled camera can see it.
     bool IsVisible(const Renderer& renderer) const;
     // Grows whenever a renderer is enabled.
     uint64_t GetRenderersVersion() const { return _renderersVersion; }

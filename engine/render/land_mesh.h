@@ -1,5 +1,6 @@
 #pragma once
-// Ground to the horizon, and what stands on it in great numbers, as one mesh. Content lays areas over each other:
+// One mesh with the ground up to the horizon, and with what stands on it in great numbers. Content describes the ground
+// by areas, of which each changes what the ones before it have made:
 //
 //     { "type": "LandMesh", "from": [-300, -300], "to": [300, 500], "fine": [[0, 0], [0, 200]], "areas": [
 //         { "size": [900, 900], "soft": 0, "color": [0.5, 0.6, 0.3, 1], "rough": 3, "grain": 40 },
@@ -17,20 +18,20 @@
 
 namespace engine {
 
-// An oval of land. It changes what the areas before it have made.
+// An oval area of the ground.
 struct LandArea {
     vec2 at{0};                  // x and z of its middle
     vec2 size{20};               // metres from side to side
-    float soft = 1;              // which part of the way to its middle it takes to have its full effect
-    float ragged = 0;            // metres by which its border strays
-    float rough = 0;             // metres by which the ground goes up and down
-    float grain = 30;            // metres from one bump to the next
-    float raise = 0;             // metres
-    std::optional<float> level;  // the height that the ground has there
-    Color color{1, 1, 1, 0};     // by its alpha
-    std::optional<float> room;   // metres; what is higher doesn't stand here
+    float soft = 1;              // the share of the way to its middle on which its effect grows to the full
+    float ragged = 0;            // how many metres its border strays
+    float rough = 0;             // the height of bumps, in metres
+    float grain = 30;            // the distance between bumps, in metres
+    float raise = 0;             // how much it raises the ground, in metres
+    std::optional<float> level;  // the height to which it levels the ground
+    Color color{1, 1, 1, 0};     // is mixed in by its alpha
+    std::optional<float> room;   // Things that are higher than so many metres don't stand here.
 
-    // 0 outside to 1.
+    // Returns the strength of the area's effect at a point, from 0 to 1.
     float GetWeight(const vec2& point) const;
     static void Describe(Fields<LandArea>& fields);
 };
@@ -67,8 +68,8 @@ private:
     MeshData CutTile(size_t firstColumn, size_t firstRow) const;
 
     vec2 _from{-100}, _to{100};
-    std::vector<vec2> _fine{vec2(0)};  // where the ground is cut most finely
-    float _step = 1;                   // metres, there
+    std::vector<vec2> _fine{vec2(0)};  // The ground has its smallest triangles around these points.
+    float _step = 1;                   // the size of those triangles, in metres
     Color _steepColor{0.5f, 0.45f, 0.4f, 1};
     Color _highColor{0.95f, 0.96f, 1, 1};
     float _highFrom = 1000;  // metres

@@ -1,6 +1,6 @@
 #pragma once
-// How a surface is drawn: a shader, its values and switches, and how it mixes with what is behind it. Many renderers
-// may share one; a copy has the same values and goes its own way.
+// A material says how a surface is drawn: by which shader, with which values and switches, and how it mixes with what
+// is behind it. Renderers may share one. A copy begins with the same values.
 #include <string>
 #include <vector>
 
@@ -13,10 +13,10 @@ namespace engine {
 // The order in which kinds of surfaces are drawn.
 enum class Blend : uint8_t {
     Opaque,
-    Alpha,     // by the alpha of the shader's colour
-    Add,       // glows: black adds nothing
-    Multiply,  // darkens: white changes nothing
-    Weighted,  // like Alpha, of a colour that is multiplied by its alpha already, as in render textures
+    Alpha,     // mixes by the alpha of the shader's colour
+    Add,       // glows; black changes nothing
+    Multiply,  // darkens; white changes nothing
+    Weighted,  // like Alpha, for colours that are already multiplied by their alpha, as in render textures
 };
 enum class Faces : uint8_t { Front, Back, Both };
 
@@ -37,18 +37,18 @@ public:
     // are compiled with the switches PASS_1 and PASS_2.
     static constexpr int MaxPasses = 3;
 
-    // A switch is a define of the shader ("CUTOUT"). One that the shader doesn't ask for changes nothing.
+    // A switch is a define of the shader, such as "CUTOUT". A shader ignores switches that it doesn't know.
     bool IsOn(std::string_view name) const;
     void Switch(std::string_view name, bool on);
 
-    std::string name;  // for people who look at a list of materials
+    std::string name;  // for debug panels and logs
     Blend blend = Blend::Opaque;
     Faces faces = Faces::Front;
-    bool writesDepth = true;  // only opaque ones do
-    bool testsDepth = true;   // off: drawn over everything before it
-    float depthOffset = 0;    // draws a surface that lies on another one (decals) nearer to the camera
-    int order = 0;            // among transparent ones: greater is drawn later, whatever the distance
-    // Its mesh is a box in which the shader works on the opaque surfaces, which it finds in _CameraDepth.
+    bool writesDepth = true;  // Only opaque materials do so at all.
+    bool testsDepth = true;   // When off, it covers everything that was drawn before.
+    float depthOffset = 0;    // brings a surface that lies on another one, such as a decal, nearer to the camera
+    int order = 0;            // Transparent materials with a greater order are drawn later, at any distance.
+    // The mesh is a box, in which the shader works on the opaque surfaces that it finds in _CameraDepth.
     bool isVolume = false;
 
 private:

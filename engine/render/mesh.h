@@ -1,6 +1,6 @@
 #pragma once
-// Triangles in memory: read them, change them, draw them. The GPU gets them when something first draws the mesh, and
-// again after a change, however often that is.
+// A mesh holds triangles in memory, where code can read and change them. The GPU gets them when the mesh is first
+// drawn, and again after each change.
 #include <glm/gtc/type_precision.hpp>
 #include <memory>
 #include <string>
@@ -19,13 +19,13 @@ struct BoneWeights {
     glm::u8vec4 weights{255, 0, 0, 0};  // 255 in total
 };
 
-// Moves of the vertices that a skinned renderer mixes in by a weight.
+// Offsets of the vertices, such as for a smile. A skinned renderer adds them with a weight.
 struct BlendShape {
     std::string name;
-    std::vector<vec3> positions, normals;  // one for each vertex, added to it
+    std::vector<vec3> positions, normals;  // one offset for each vertex
 };
 
-// Positions and whatever else there is for each vertex: every other list is as long as the positions or empty.
+// The vertices and triangles. Each list of values for vertices is as long as `positions`, or empty.
 struct MeshData {
     std::vector<vec3> positions;
     std::vector<vec3> normals;
@@ -33,7 +33,7 @@ struct MeshData {
     std::vector<ColorBytes> colors;  // white where empty
     std::vector<BoneWeights> weights;
     std::vector<mat4> bindPoses;         // for each bone, from the mesh's space into the bone's
-    std::vector<std::string> boneNames;  // of those, where a renderer finds its bones by name
+    std::vector<std::string> boneNames;  // in the same order, for renderers that find their bones by name
     std::vector<BlendShape> blendShapes;
 
     // Indices of the vertices, three for a triangle, clockwise as seen from its front. One list for each material.
@@ -43,10 +43,10 @@ struct MeshData {
     void Clear();
     void ShrinkToFit();  // gives back the memory that no list needs
     size_t CountTriangles() const;
-    // Smooth across triangles that share a vertex; larger triangles count more.
+    // Makes normals that are smooth across triangles with a common vertex. Larger triangles count more.
     void RecalculateNormals();
-    // Adds everything of the other one, moved by the matrix, to this one's submeshes. Colours and normals that one of
-    // the two lacks are filled in.
+    // Adds all of `other`, transformed by the matrix, from this submesh on. Where only one of the two has colours or
+    // normals, the other one gets them too.
     void Append(const MeshData& other, const mat4& matrix, size_t submesh = 0);
 };
 
@@ -65,7 +65,7 @@ struct MeshPiece {
     size_t firstSlot = 0;  // the renderer's material for its first submesh
 };
 
-// By how much a matrix stretches lengths at most.
+// Returns the largest factor by which the matrix stretches a length.
 float GetLargestScale(const mat4& matrix);
 
 class Mesh : public Object {
@@ -76,10 +76,10 @@ public:
     explicit Mesh(MeshData data) : _data(std::move(data)) {}
 
     const MeshData& GetData() const { return _data; }
-    // What is written before the mesh is next drawn, or its bounds are next read, takes part. Call it for every change.
+    // Call this for every change. Write before the mesh is next drawn or its bounds are next read.
     MeshData& Edit();
 
-    // Around all positions.
+    // The box around all vertices.
     const Bounds& GetBounds() const;
     // Grows with every change.
     uint32_t GetVersion() const { return _version; }

@@ -1,6 +1,6 @@
 #pragma once
-// A texture that is drawn into: by a camera, or by Graphics. Its pixels are empty until Graphics::ReadBack fetches
-// them. Colours of what is not opaque are multiplied by their alpha.
+// Cameras and Graphics can draw into a render texture. Its pixels are empty until Graphics::ReadBack fetches them. The
+// colours of what isn't opaque are multiplied by their alpha.
 #include <glm/vec2.hpp>
 
 #include "engine/render/texture.h"
@@ -23,7 +23,7 @@ public:
     RenderTexture(int width, int height, const Settings& settings);
 
     void Resize(int width, int height) override;
-    // What it shows is lost.
+    // The picture is lost.
     void Reshape(int width, int height, const Settings& settings);
     // Reshapes it unless it has this size already.
     void Fit(const glm::ivec2& size, const Settings& settings);
@@ -33,8 +33,8 @@ private:
     friend class Gpu;
 
     Settings _settings;
-    GpuHandle _frame, _depth;                            // what the texture belongs to
-    GpuHandle _smoothFrame, _smoothColor, _smoothDepth;  // with several samples, drawn into instead
+    GpuHandle _frame, _depth;                            // the framebuffer with the texture, and its depth
+    GpuHandle _smoothFrame, _smoothColor, _smoothDepth;  // the one that is drawn into when there are several samples
 };
 
 }  // namespace engine

@@ -1,5 +1,5 @@
 #pragma once
-// What components that can be seen have in common: materials, values over them, bounds.
+// The base of all components that draw something in the world.
 #include <memory>
 #include <vector>
 
@@ -20,24 +20,24 @@ class Renderer : public Component {
 
 public:
     bool castsShadow = true;
-    bool isHidden = false;  // not drawn, whatever else it is
+    bool isHidden = false;
 
     // One material for each submesh. The shared ones may be drawn by others too.
     const std::vector<Ref<Material>>& GetSharedMaterials() const { return _materials; }
     void SetSharedMaterials(std::vector<Ref<Material>> materials) { _materials = std::move(materials); }
     Material* GetSharedMaterial(size_t slot = 0) const;
     void SetSharedMaterial(Material* material, size_t slot = 0);
-    // This renderer's own: a copy of the shared one, made and put in its place at the first call. None for an empty
-    // slot.
+    // Returns a material that only this renderer uses. The first call copies the shared one and puts the copy in its
+    // place. Returns null for an empty slot.
     Material* GetMaterial(size_t slot = 0);
 
-    // Values that count before those of the materials, for all slots or for one. Not for content.
+    // Values that take precedence over those of the materials, for all slots or for one. Content can't set them.
     ShaderValues& GetValues() { return _values; }
     ShaderValues& GetValues(size_t slot);
 
     bool HasValues() const;
 
-    // In the world.
+    // The bounds are in the world's space.
     virtual Bounds GetBounds() const = 0;
     virtual Mesh* GetMesh() const { return nullptr; }
 
@@ -57,7 +57,7 @@ private:
     std::vector<std::unique_ptr<ShaderValues>> _slotValues;
 };
 
-// Draws a mesh where its object is.
+// Draws a mesh at the place of its object.
 class MeshRenderer : public Renderer {
     REFLECTED(MeshRenderer, Renderer)
     static void Describe(Fields<MeshRenderer>& fields);
@@ -76,9 +76,9 @@ private:
     friend class MergedMeshes;
 
     Ref<Mesh> _mesh;
-    std::shared_ptr<MergedMeshes> _merged;  // none while it is drawn alone
-    size_t _memberNumber = 0;               // in there
-    mutable Bounds _bounds;                 // as of these versions
+    std::shared_ptr<MergedMeshes> _merged;  // null while it is drawn alone
+    size_t _memberNumber = 0;               // its index among the merged ones
+    mutable Bounds _bounds;                 // for the two versions below
     mutable uint32_t _placeVersion = 0, _meshVersion = 0;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
-// Named numbers, colours and textures that shaders read. A material has its own; a renderer may put others over them,
-// and Graphics has those for everything. The first that knows a name counts: renderer, material, everything, and then
-// the default that the shader states beside it.
+// Named numbers, colours and textures that shaders read. Renderers and materials have their own, and Graphics::values
+// holds those for everything. A shader asks the renderer first, then the material and then Graphics. When none of them
+// knows the name, it uses the default that it states itself.
 #include <glm/mat4x4.hpp>
 #include <glm/vec4.hpp>
 #include <span>
@@ -18,7 +18,7 @@ class Texture;
 
 class ShaderValues {
 public:
-    // A name that isn't there reads as 0 or none.
+    // For an unknown name these return 0 or null.
     float GetFloat(std::string_view name) const;
     glm::vec4 GetVector(std::string_view name) const;
     Color GetColor(std::string_view name) const;
@@ -39,7 +39,7 @@ public:
     // Grows with every change.
     uint32_t GetVersion() const { return _version; }
 
-    // For the drawing code: the floats of a value and how many there are; none when the name isn't there.
+    // For the drawing code: returns the floats of a value, or an empty span for an unknown name.
     std::span<const float> FindNumbers(std::string_view name) const;
     const Ref<Texture>* FindTexture(std::string_view name) const { return _textures.Find(name); }
 

@@ -12,22 +12,22 @@ class SkinnedMeshRenderer : public Renderer {
 
 public:
     void SetMesh(Mesh* mesh);
-    // As the mesh's weights count them. A missing one stays where this object is.
+    // The bones are in the order of the mesh's bone indices. A missing bone counts as this object.
     void SetBones(std::vector<Ref<Transform>> bones) { _bones = std::move(bones); }
     const std::vector<Ref<Transform>>& GetBones() const { return _bones; }
-    // Takes those that have the names of the mesh's bones, from this object down.
+    // Finds the bones by their names in the mesh, on and below `skeleton`.
     void FindBones(const SceneObject& skeleton);
-    // Takes those of the nearest figure above this object.
+    // Finds them in the nearest figure above this object.
     void FindBonesAbove();
 
-    // 0 to 100 each, by the order or the names of the mesh's blend shapes. A name or number that isn't there is
+    // Weights go from 0 to 100. The mesh's blend shapes are counted in their order, or named. Unknown ones are
     // ignored.
     float GetBlendShape(size_t index) const { return index < _shapeWeights.size() ? _shapeWeights[index] : 0; }
     void SetBlendShape(size_t index, float weight);
     void SetBlendShape(std::string_view name, float weight);
 
     Mesh* GetMesh() const override { return _mesh.Get(); }
-    // Around the bones, by the reach that the mesh has around each of them.
+    // The box around all bones, each with the part of the mesh that follows it.
     Bounds GetBounds() const override;
     void Collect(DrawList& list) override;
 
@@ -39,7 +39,7 @@ private:
     void MeasureReach() const;
 
     Ref<Mesh> _mesh;
-    Ref<SceneObject> _skeleton;  // where content leaves the bones to their names; none: the nearest figure above
+    Ref<SceneObject> _skeleton;  // The bones are found below it, or in the nearest figure above when it is empty.
     std::vector<Ref<Transform>> _bones;
     std::vector<float> _shapeWeights;
     std::unique_ptr<Mesh> _shaped;  // with the blend shapes mixed in

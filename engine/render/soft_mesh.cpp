@@ -30,7 +30,7 @@ void SoftLayer::Describe(Fields<SoftLayer>& fields) { FIELDS(step, color, shapes
 
 namespace {
 
-// A shape on its bone.
+// A shape at its place in the model.
 class Rod {
 public:
     const SoftShape& shape;
@@ -43,7 +43,7 @@ public:
           _way(shape.reach / shape.squash),
           _growth(shape.endRadius > 0 ? shape.endRadius - shape.radius : 0),
           _scale(std::min({shape.squash.x, shape.squash.y, shape.squash.z})) {
-        // Into the bone's space, from the first end on, without the squash.
+        // `_turn` and `_origin` lead to a space in which the first end is the origin and the rod isn't squashed.
         const glm::mat3 turn = glm::transpose(glm::mat3(place));
         const glm::mat3 stretch(vec3(1 / shape.squash.x, 0, 0), vec3(0, 1 / shape.squash.y, 0),
                                 vec3(0, 0, 1 / shape.squash.z));
@@ -54,14 +54,14 @@ public:
         bounds = own.Transformed(place);
     }
 
-    // To its surface, negative inside.
+    // Returns the distance to the surface, which is negative inside.
     float DistanceTo(const vec3& point) const {
         const vec3 offset = _turn * (point - _origin);
         const float length = glm::dot(_way, _way);
         const float t = length > 0 ? Clamp01(glm::dot(offset, _way) / length) : 0;
         return (glm::distance(offset, _way * t) - shape.radius - _growth * t) * _scale;
     }
-    // Adds itself to the distance of the shapes before it.
+    // Combines this shape's distance with that of the shapes before it, by a smooth minimum.
     float Join(float before, float own) const {
         const float soft = std::max(shape.soft, 1e-4f);
         if (shape.cuts) return -Join(-before, own, soft);
@@ -76,7 +76,7 @@ private:
 
     vec3 _way;  // from the first end to the other one
     float _growth;
-    float _scale;  // of distances
+    float _scale;  // turns squashed distances into real ones, or less
     glm::mat3 _turn;
     vec3 _origin;
 };
@@ -108,7 +108,8 @@ vec3 SlopeAt(const std::vector<Rod>& rods, const vec3& point) {
     return slope / (4 * Step);
 }
 
-// Every shape close by pulls at the skin, if its bone is next to that of the nearest one: not the other leg.
+// The skin follows the bones of all near shapes. Only the nearest bone and its neighbours count, so that one leg
+// doesn't pull at the other.
 BoneWeights WeighBones(const std::vector<Rod>& rods, std::span<const RestingBone> bones, const vec3& point) {
     constexpr float Reach = 0.07f;
     std::array<float, 256> distances;
@@ -176,7 +177,7 @@ std::vector<Rod> PlaceRods(const std::vector<SoftShape>& shapes, std::span<const
     return rods;
 }
 
-// The skin around the rods, without weights.
+// Builds the skin around the rods, without bone weights, by the method of surface nets.
 MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
     MeshData mesh;
     Bounds bounds;
@@ -184,7 +185,7 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
         if (!rod.shape.cuts) bounds.Include(rod.bounds);
     if (bounds.IsEmpty()) return mesh;
 
-    // The distances at the points of a grid around everything.
+    // Measure the distance at each point of a grid around all rods.
     const vec3 origin = bounds.min - 2 * step;
     const glm::ivec3 count = glm::ivec3(bounds.Size() / step) + 5;
     const glm::ivec3 next(1, count.x, count.x * count.y);
@@ -201,7 +202,8 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
                 }
     }
 
-    // One vertex in each cell that the surface crosses, put onto the surface; then a quad around each edge that does.
+    // Each cell that the surface crosses gets a vertex on the surface. Then each edge that the surface crosses gets a
+    // quad.
     constexpr uint32_t None = ~0u;
     std::vector<uint32_t> vertices(grid.size(), None);
     std::vector<Rod> close;
@@ -216,7 +218,7 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
 
                 vec3 point = origin + (vec3(x, y, z) + 0.5f) * step;
                 const vec3 middle = point;
-                close.clear();  // the others change nothing here
+                close.clear();  // Rods that are farther away have no effect here.
                 for (const Rod& rod : rods)
                     if (rod.DistanceTo(middle) < rod.shape.soft + 4 * step) close.push_back(rod);
                 for (int i = 0; i < 4; ++i) {
@@ -251,7 +253,7 @@ MeshData Wrap(const std::vector<Rod>& rods, float step, const Color& color) {
 MeshData BuildSoftMesh(std::span<const SoftLayer> layers, std::span<const RestingBone> bones) {
     std::vector<std::vector<SoftShape>> shapes;
     for (const SoftLayer& layer : layers) shapes.push_back(WithPairs(layer));
-    // All layers follow the bones alike, so that they stay on each other.
+    // All layers share the bone weights, so that clothes stay on the body.
     std::vector<Rod> everything;
     MeshData mesh;
     for (size_t i = 0; i < layers.size(); ++i) {

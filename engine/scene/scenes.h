@@ -36,25 +36,25 @@ public:
 
     static Scenes& Current();
 
-    // An empty scene. The first one becomes the active scene.
+    // Makes an empty scene. The first one becomes the active scene.
     Scene& Create(std::string name);
-    // A scene with a copy of an authored object as its only root, by its name.
+    // Makes a scene with a copy of the authored object as its only root. The scene takes the object's name.
     Scene& Load(const SceneObject& content);
-    // Destroys all its objects inside the call; the active scene is then another one.
+    // Destroys all objects of the scene before it returns. If the scene was active, another one becomes active.
     void Unload(Scene& scene);
     Scene* Find(std::string_view name) const;
     const std::vector<std::unique_ptr<Scene, Retirer>>& GetAll() const { return _scenes; }
 
-    // Where new objects without a parent go. There always is one.
+    // New objects without a parent go into the active scene. There always is one.
     Scene& GetActive();
     void SetActive(Scene& scene) { _active = &scene; }
     Scene& GetKept() { return *_kept; }  // holds what stays when scenes are replaced
 
-    // Copies of several trees that may refer to each other, as roots: how the content of a scene arrives. Everything is
-    // injected before anything is activated.
+    // Adds copies of several trees, which may refer to each other, as roots of the scene. All of them get their
+    // services before any is activated.
     void Add(Scene& scene, const std::vector<const SceneObject*>& originals);
 
-    // Over all loaded scenes, in the order of loading.
+    // Searches all scenes in the order in which they were loaded.
     template <class T>
     std::vector<T*> FindComponents(Inactive inactive = Inactive::Skip) const {
         std::vector<T*> found;
@@ -62,10 +62,10 @@ public:
             for (const auto& root : scene->_roots) root->CollectComponents(found, inactive);
         return found;
     }
-    // "Name" anywhere, or the end of a path: "HomeScreen/Play".
+    // Finds an object by its name or the end of its path, such as "HomeScreen/Play".
     SceneObject* FindObject(std::string_view path, Inactive inactive = Inactive::Skip) const;
 
-    // What a component does at this moment, "Path/Of/Object: Class::OnUpdate"; empty in between. For reports of a crash.
+    // Returns the hook that runs now, such as "Path/Of/Object: Class::OnUpdate", or an empty text. For crash reports.
     std::string GetRunningHook() const;
 
     // ---- called by the application's frame
@@ -81,8 +81,8 @@ private:
     friend class SceneObject;
     friend class Component;
 
-    // The running components that override one hook, in the order in which they joined. One that leaves leaves a hole
-    // until the next walk; one that joins during a walk is called from the next one on.
+    // The enabled components that override one hook, in the order in which they joined. A component that leaves is
+    // replaced by null until the next walk. One that joins during a walk is first called in the next one.
     struct HookList {
         std::vector<Component*> components;
         bool hasHoles = false;
@@ -95,7 +95,7 @@ private:
         std::string ToText() const;
     };
 
-    // What it throws is logged with the object's path.
+    // Calls a hook. An exception is logged with the object's path.
     template <class Call>
     void RunHook(const Component& component, const char* name, const Call& call) {
         const RunningHook outer = _runningHook;
@@ -121,7 +121,7 @@ private:
     Scene* _kept = nullptr;
     HookList _lists[HookListCount];  // by the hook's bit
     RunningHook _runningHook;
-    std::vector<Component*> _newcomers;  // had OnEnable, wait for OnStart; none where one left meanwhile
+    std::vector<Component*> _newcomers;  // They have had OnEnable and wait for OnStart; null where one has left.
     std::vector<Ref<SceneObject>> _marked;
     std::vector<SceneObject::Owner<SceneObject>> _graves;  // destroyed; raw pointers to them hold until the frame ends
     uint64_t _changes = 0;                                 // of the tree: a walk over it that sees one starts again

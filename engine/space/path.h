@@ -5,13 +5,13 @@
 
 namespace engine {
 
-// A soft curve through points (Catmull-Rom), travelled at an even speed.
+// A smooth curve through points (Catmull-Rom), which is travelled at an even speed.
 class Path {
 public:
-    // The length between two points is measured in so many straight pieces.
+    // To measure its length, each part between two points is cut into so many straight pieces.
     explicit Path(std::vector<vec3> points, int pieces = 8);
 
-    // From the first point at 0 to the last one at 1.
+    // Returns a place on the curve, from the first point at 0 to the last one at 1.
     vec3 At(float t) const;
     float GetLength() const { return _lengths.empty() ? 0 : _lengths.back(); }
 
@@ -20,7 +20,7 @@ private:
 
     std::vector<vec3> _points;
     int _pieces;
-    std::vector<float> _lengths;  // of the way up to each of the pieces that every part of the curve is cut into
+    std::vector<float> _lengths;  // from the start of the curve to the end of each piece
 };
 
 }  // namespace engine

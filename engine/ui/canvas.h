@@ -1,9 +1,9 @@
 #pragma once
-// What a screen hangs on. A canvas at the top of its tree has the size of the screen in units of the reference screen
-// (1080 x 1920; a longer or wider screen has more units that way), and is drawn by a camera or over everything. A canvas
-// further down gives its part of the tree its own place in the drawing order.
+// A canvas shows the user interface below it. A root canvas has the size of the screen in units of the reference screen
+// (1080 x 1920; a longer or wider screen has more units that way). A camera draws it, or it lies over all cameras. A
+// canvas further down gives its part of the tree another place in the drawing order.
 //
-// 100 units are one unit of the world on a canvas that an orthographic camera draws: the camera is set to see just that.
+// An orthographic camera of a canvas is set to see just that canvas, on which 100 units are one metre of the world.
 #include <glm/mat3x3.hpp>
 
 #include "engine/ui/ui_component.h"
@@ -21,32 +21,32 @@ public:
     static constexpr float UnitsPerWorldUnit = 100;
 
     enum class Place : uint8_t {
-        Screen,  // fills the screen; with a camera, it lies before that one
-        World,   // stays where its transform is, for the camera
+        Screen,  // fills the screen, in front of its camera if it has one
+        World,   // stands in the world, where its transform is
     };
 
-    // The canvas on or above an object; none when there is none.
+    // Returns the canvas on or above the object, or null.
     static Canvas* FindAbove(const SceneObject& object);
     const Canvas& GetRoot() const;
     bool IsRoot() const;
 
-    Camera* GetCamera() const { return _camera.Get(); }  // of the root canvas; none: over everything
+    Camera* GetCamera() const { return _camera.Get(); }  // null: it lies over all cameras
     void SetCamera(Camera* camera);
     float GetScaleFactor() const { return GetRoot()._scaleFactor; }  // pixels of the screen in one unit
 
-    // ---- drawing order: first the layer counts, then the order, then the place in the tree
+    // ---- The drawing order follows from the layer, then the order, and then the place in the tree.
 
     int GetSortingLayer() const;
-    int GetSortingOrder() const;  // of the canvas above, unless this one overrides it
+    int GetSortingOrder() const;  // that of the canvas above, unless this one overrides it
     bool OverridesSorting() const { return _overridesSorting || IsRoot(); }
-    void SetSorting(int layer, int order);  // and override
-    void InheritSorting();                  // take that back
+    void SetSorting(int layer, int order);  // overrides that of the canvas above
+    void InheritSorting();                  // ends the override
 
-    // Whether fingers feel what lies directly on this canvas.
+    // While this is off, fingers don't reach what lies directly on this canvas.
     bool CatchesPointers() const { return _catchesPointers; }
     void SetCatchesPointers(bool catches);
 
-    // From a point in a rectangle's own plane to pixels: (x, y, 1) becomes (x, y, 1) * w.
+    // Returns the matrix that turns a point (x, y, 1) of the rectangle's plane into (pixel x, pixel y, 1) * w.
     glm::mat3 GetToPixels(const RectTransform& rect) const;
 
 protected:
@@ -55,7 +55,7 @@ protected:
 
 private:
     friend class Ui;
-    void FitToScreen();  // when it is a root
+    void FitToScreen();  // does nothing unless it is a root
     glm::mat4 GetWorldToPixels() const;
 
     Place _place = Place::Screen;

@@ -1,6 +1,6 @@
 #pragma once
-// What a player presses, slides and scrolls. None of them has a look of its own: they move and switch the elements that
-// their template gives them.
+// Controls that the player presses, slides and scrolls. They have no look of their own, but move and switch the
+// elements that their template gives them.
 //
 // Values that code sets raise the same event as those that the player sets, unless it says Notify::No.
 #include "engine/ui/graphic.h"
@@ -17,25 +17,25 @@ class Control : public UiComponent, public ITakesPresses {
 public:
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
-    // Together with the groups above it.
+    // Takes the groups above it into account.
     bool TakesPresses() const override;
 
 private:
     bool _isInteractable = true;
 };
 
-// Raises its event when a finger presses it and lifts over it.
+// Raises its event when a finger presses it and lifts while still over it.
 class PushButton : public Control, public IClickHandler {
     REFLECTED(PushButton, Control, IClickHandler)
 
 public:
     Event<> OnPushed;
 
-    void Push();  // as a finger would: nothing when it takes no presses
+    void Push();  // acts like a finger, so it does nothing while the button takes no presses
     void OnClick(PointerEvent&) override { Push(); }
 };
 
-// On or off.
+// A switch that is on or off.
 class Toggle : public Control, public IClickHandler {
     REFLECTED(Toggle, Control, IClickHandler)
     static void Describe(Fields<Toggle>& fields);
@@ -54,11 +54,11 @@ private:
     void Show();
 
     bool _isOn = false;
-    Ref<SceneObject> _onObject, _offObject;  // each seen in its state
+    Ref<SceneObject> _onObject, _offObject;  // each is active in one of the two states
 };
 
-// A value between two others, along a line from left to right or from bottom to top. The handle and the bar follow it
-// by their anchors: both lie in a rectangle that is as long as the way.
+// Lets the player choose a value on a line from left to right or from bottom to top. The slider sets the anchors of its
+// handle and its bar, so the rectangle above these must be as long as the line.
 class Slider : public Control, public IPressHandler, public IDragHandler {
     REFLECTED(Slider, Control, IPressHandler, IDragHandler)
     static void Describe(Fields<Slider>& fields);
@@ -88,7 +88,7 @@ private:
     Ref<RectTransform> _handle, _bar;
 };
 
-// Shows how much of something is seen and where, and moves it. Its handle lies in a rectangle as long as the way.
+// Shows which part of a list is seen, and scrolls it. The rectangle above its handle is as long as the whole bar.
 class ScrollBar : public Control, public IPressHandler, public IDragHandler {
     REFLECTED(ScrollBar, Control, IPressHandler, IDragHandler)
     static void Describe(Fields<ScrollBar>& fields);
@@ -98,7 +98,7 @@ public:
 
     float GetValue() const { return _value; }  // 0 left or bottom, 1 right or top
     void SetValue(float value, Notify notify = Notify::Yes);
-    float GetSize() const { return _size; }  // the part that is seen
+    float GetSize() const { return _size; }  // the share of the list that is seen
     void SetSize(float size);
 
     void OnPress(PointerEvent& event) override;
@@ -109,13 +109,13 @@ protected:
     void OnEnable() override { Show(); }
 
 private:
-    float GetShare(const PointerEvent& event) const;  // of the way, where the finger is
+    float GetShare(const PointerEvent& event) const;  // where the finger is, from 0 to 1
     void Show();
 
     Axis _axis = Axis::Vertical;
     float _value = 1, _size = 0.3f;
     Ref<RectTransform> _handle;
-    float _grip = 0;  // from the finger to the handle's start
+    float _grip = 0;  // the distance from the finger to the handle's start
 };
 
 }  // namespace engine

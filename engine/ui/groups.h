@@ -1,29 +1,29 @@
 #pragma once
-// What holds for all elements below an object.
+// Groups change all elements on and below their object.
 #include "engine/ui/ui_component.h"
 
 namespace engine {
 
-// Fades elements together, and can take them away from fingers.
+// Fades elements together, and can disable them for fingers.
 class AlphaGroup : public UiComponent {
     REFLECTED(AlphaGroup, UiComponent)
     static void Describe(Fields<AlphaGroup>& fields);
 
 public:
-    // Whether the groups on and above an object let controls work.
+    // False when a group on or above the object disables its controls.
     static bool IsInteractable(const SceneObject& object);
 
     float GetAlpha() const { return _alpha; }
     void SetAlpha(float alpha);
 
-    // Off: buttons and other controls in it look and act disabled.
+    // While this is off, the controls in the group look and act disabled.
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
-    // Off: fingers reach what lies behind the group.
+    // While this is off, fingers reach what lies behind the group.
     bool CatchesPointers() const { return _catchesPointers; }
     void SetCatchesPointers(bool catches);
 
-    // On: groups above don't count.
+    // While this is on, the groups above have no effect on this one.
     bool IgnoresParents() const { return _ignoresParents; }
 
 protected:
@@ -35,7 +35,7 @@ private:
     bool _isInteractable = true, _catchesPointers = true, _ignoresParents = false;
 };
 
-// Cuts off what sticks out of its rectangle.
+// Hides the parts of the elements below that lie outside of its rectangle.
 class RectMask : public UiComponent {
     REFLECTED(RectMask, UiComponent)
 

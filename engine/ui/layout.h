@@ -1,6 +1,6 @@
 #pragma once
-// Keeps rectangles in the places that layout groups and fitters give them: once a frame, and only those below something
-// that changed.
+// Lets layout groups and fitters place their rectangles. This happens once a frame, and only for those that a change
+// may have moved.
 #include <vector>
 
 #include "engine/ui/ui_component.h"
@@ -9,14 +9,14 @@ namespace engine {
 
 class Layout {
 public:
-    // Something that matters for the place or size of this rectangle or of its children has changed.
+    // Call this after a change that may move or resize this rectangle or its children.
     void Request(RectTransform& rect);
-    // All that was requested, at once. Reading positions right after a change needs it.
+    // Does all requested layout at once. Call it before you read positions right after a change.
     void Update();
-    // This rectangle and the groups that hang together with it, at once, whether or not something changed.
+    // Lays out this rectangle and the groups that depend on it at once, whether or not something has changed.
     void Rebuild(RectTransform& rect);
 
-    // What the components of a rectangle want together; 0 where none cares.
+    // Returns the size that the components of a rectangle want, or 0 when none of them wants any.
     static WantedSize GetWantedSize(const RectTransform& rect, Axis axis);
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
-// What an element as a whole wants from the layout group above it, whatever its parts say. -1: as they say.
+// Overrides the sizes that an element wants from the layout group above it. -1 leaves them to the element's other
+// parts.
 #include "engine/ui/ui_component.h"
 
 namespace engine {
@@ -9,8 +10,7 @@ class LayoutElement : public UiComponent {
     static void Describe(Fields<LayoutElement>& fields);
 
 public:
-    bool IgnoresLayout() const { return _ignoresLayout; }
-    void SetIgnoresLayout(bool ignores);  // the group leaves it where it is
+    bool IgnoresLayout() const { return _ignoresLayout; }  // The group leaves it where it is.
 
     void SetMinSize(glm::vec2 size);
     void SetPreferredSize(glm::vec2 size);

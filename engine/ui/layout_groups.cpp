@@ -26,10 +26,6 @@ void LayoutElement::Describe(Fields<LayoutElement>& fields) {
     fields("preferred", &LayoutElement::_preferred);
     fields("flexible", &LayoutElement::_flexible);
 }
-void LayoutElement::SetIgnoresLayout(bool ignores) {
-    _ignoresLayout = ignores;
-    RequestLayout();
-}
 void LayoutElement::SetMinSize(glm::vec2 size) {
     _min = size;
     RequestLayout();
@@ -54,10 +50,6 @@ void LayoutGroup::Describe(Fields<LayoutGroup>& fields) {
 }
 void LayoutGroup::SetPadding(glm::vec4 padding) {
     _padding = padding;
-    RequestLayout();
-}
-void LayoutGroup::SetAlign(glm::vec2 align) {
-    _align = align;
     RequestLayout();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Containers that place their children: below each other, beside each other, in a grid. A container of your own derives
-// from LayoutGroup, says in Measure what it wants and in Arrange where the children go.
+// Layout groups place their children in a column, in a row or in a grid. A group of your own derives from LayoutGroup,
+// computes the size that it wants in Measure, and places the children in Arrange.
 #include "engine/ui/ui_component.h"
 
 namespace engine {
@@ -12,9 +12,8 @@ class LayoutGroup : public UiComponent {
 public:
     glm::vec4 GetPadding() const { return _padding; }  // left, bottom, right, top
     void SetPadding(glm::vec4 padding);
-    // Where children that don't fill the room lie in it: (0, 1) upper left, (0.5, 0.5) middle.
+    // Where the children lie when they don't fill the group: (0, 1) is the upper left, (0.5, 0.5) the middle.
     glm::vec2 GetAlign() const { return _align; }
-    void SetAlign(glm::vec2 align);
 
     void Measure(Axis axis) override;
     Arranges GetArranges() const override { return Arranges::Children; }
@@ -25,12 +24,12 @@ protected:
     void OnEnable() override { RequestLayout(); }
     void OnDisable() override { RequestLayout(); }
 
-    // Those that take part, in order: active, and not told to ignore the layout.
+    // The active children, in order, without those that ignore the layout.
     const std::vector<RectTransform*>& GetChildren() const { return _children; }
     float GetPadding(Axis axis) const {
         return axis == Axis::Horizontal ? _padding.x + _padding.z : _padding.y + _padding.w;
     }
-    // Where something so long starts: from the left or from the top.
+    // Returns how far from the left or the top children of this total length begin.
     float GetStart(Axis axis, float length) const;
     void SetWantedSize(Axis axis, WantedSize wanted) { _wanted[int(axis)] = wanted; }
 
@@ -41,7 +40,7 @@ private:
     WantedSize _wanted[2];
 };
 
-// Children in one line.
+// Places the children in one line.
 class LineGroup : public LayoutGroup {
     REFLECTED(LineGroup, LayoutGroup)
     static void Describe(Fields<LineGroup>& fields);
@@ -49,8 +48,8 @@ class LineGroup : public LayoutGroup {
 public:
     float GetSpacing() const { return _spacing; }
     void SetSpacing(float spacing);
-    // Along an axis: whether the group gives children the size they want (otherwise they keep their own), and whether
-    // they share what is left over, all alike.
+    // The first says whether the group gives the children the size that they want, instead of leaving them as they are.
+    // The second says whether the children share the room that is left over equally.
     void SetSizesChildren(bool widths, bool heights);
     void SetFills(bool width, bool height);
 
@@ -81,7 +80,7 @@ public:
     HorizontalGroup() : LineGroup(Axis::Horizontal) {}
 };
 
-// Children in cells of one size, row by row from the upper left.
+// Places the children in cells of one size, row by row from the upper left.
 class GridGroup : public LayoutGroup {
     REFLECTED(GridGroup, LayoutGroup)
     static void Describe(Fields<GridGroup>& fields);
@@ -108,7 +107,7 @@ private:
     int _limitCount = 2;
 };
 
-// Gives its own rectangle the size that its content wants.
+// Gives its rectangle the size that its content wants.
 class SizeFitter : public UiComponent {
     REFLECTED(SizeFitter, UiComponent)
     static void Describe(Fields<SizeFitter>& fields);

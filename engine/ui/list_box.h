@@ -1,5 +1,5 @@
 #pragma once
-// Shows one of several choices, and all of them in a list when it is pressed.
+// Shows the chosen one of several texts. When it is pressed, it opens a list of all of them.
 #include <string>
 #include <vector>
 
@@ -15,7 +15,7 @@ class ListBox : public Control, public IClickHandler {
 public:
     Event<int> OnChanged;  // the index of the new choice
 
-    // The chosen index stays as far as the new choices reach, and nobody is told.
+    // Keeps the index if it is still valid, and raises no event.
     void SetChoices(std::vector<std::string> choices);
     int GetIndex() const { return _index; }  // -1 without choices
     void SetIndex(int index, Notify notify = Notify::Yes);
@@ -35,8 +35,8 @@ private:
     std::vector<std::string> _choices;
     int _index = 0;
     Ref<Label> _caption;
-    Ref<SceneObject> _list;  // seen while it is open
-    Ref<SceneObject> _row;   // inside the list, with a PushButton and a Label: copied for each choice
+    Ref<SceneObject> _list;  // active while it is open
+    Ref<SceneObject> _row;   // lies in the list, has a PushButton and a Label, and is copied for each choice
 
     bool _isOpen = false;
     std::vector<Ref<SceneObject>> _rows;

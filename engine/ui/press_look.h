@@ -1,6 +1,6 @@
 #pragma once
-// How something that can be pressed answers the finger: it shrinks a little and darkens, and it is pale when it takes no
-// presses. Works beside any component that says whether it takes presses; that one calls Refresh when this changes.
+// Shrinks and darkens its object while a finger presses it, and makes it pale while it takes no presses. It works
+// beside any ITakesPresses, which calls Refresh when it begins or ceases to take presses.
 #include "engine/tween/tween.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointers.h"
@@ -12,11 +12,11 @@ class PressLook : public UiComponent, public IPressHandler, public IHoverHandler
     static void Describe(Fields<PressLook>& fields);
 
 public:
-    // Of the object and of all below it.
+    // Updates all PressLooks on and below the object.
     static void Refresh(const SceneObject& object);
 
     void SetTints(const Color& pressed, const Color& disabled);
-    // Only this graphic is tinted. None: all graphics on and below the object are.
+    // Tints only this graphic. With null, all graphics on and below the object are tinted.
     void SetTarget(Graphic* target);
     void SetPressedScale(float scale) { _pressedScale = scale; }  // 1 leaves the object's scale alone
 

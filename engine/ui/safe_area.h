@@ -1,6 +1,6 @@
 #pragma once
-// Keeps its rectangle off notches, rounded corners and system bars. It stands right below a canvas that fills the
-// screen; backgrounds lie beside it, what the player reads and presses lies in it.
+// Keeps its rectangle clear of notches, rounded corners and system bars. Its parent is a canvas that fills the screen.
+// Put what the player reads and presses below it, and backgrounds beside it.
 #include "engine/ui/ui_component.h"
 
 namespace engine {

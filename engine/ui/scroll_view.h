@@ -1,5 +1,5 @@
 #pragma once
-// A window onto something bigger that the player moves with a finger or the wheel.
+// Shows a part of something larger, which the player moves with a finger or the wheel.
 #include "engine/ui/controls.h"
 
 namespace engine {
@@ -30,7 +30,7 @@ public:
     void SetVelocity(glm::vec2 velocity) { _velocity = velocity; }
     void StopMovement() { _velocity = glm::vec2(0); }
 
-    // (0, 0): the lower left corner of the content is seen, (1, 1): the upper right one.
+    // At (0, 0) the lower left corner of the content is seen, and at (1, 1) the upper right one.
     glm::vec2 GetNormalizedPosition() const;
     void SetNormalizedPosition(glm::vec2 position);
     void SetNormalizedPosition(Axis axis, float position);
@@ -51,7 +51,7 @@ private:
     bool Scrolls(int axis) const { return axis == 0 ? _horizontal : _vertical; }
     // The content's edges in the space of the viewport.
     Rect GetContentArea() const;
-    // How far the content would have to go back into its limits if it were moved so.
+    // Returns the further move that would bring the content back into its limits after this one.
     glm::vec2 GetExcess(glm::vec2 move) const;
     void MoveContent(glm::vec2 anchoredPosition);
     void ShowBars();

@@ -16,7 +16,7 @@ public:
 
     const std::string& GetText() const { return _text; }
     void SetText(std::string text, Notify notify = Notify::Yes);
-    void SetMaxLength(int characters) { _maxLength = characters; }  // 0: any
+    void SetMaxLength(int characters) { _maxLength = characters; }  // 0 means no limit.
 
     bool IsTyping() const { return _isTyping; }
     void StartTyping();
@@ -44,7 +44,7 @@ private:
     Ref<Graphic> _caret;
 
     bool _isTyping = false;
-    size_t _place = 0;     // of the caret, in bytes of _text
+    size_t _place = 0;     // where the caret is, in bytes of _text
     glm::vec2 _scroll{0};  // The text is moved so far to the left and up, which keeps the caret in view.
     double _blinkStart = 0;
     Subscription _onText, _onKey, _onFocus;

@@ -1,6 +1,6 @@
 #pragma once
-// The screen layer of a run: fits canvases, lays them out, draws them, and tells what is seen where. Game code works with
-// canvases and elements; it comes here for what concerns all of them.
+// The user interface of a run. It fits the canvases to the screen, lays them out, draws them, and tells what is seen
+// where. Game code works with canvases and elements, and needs this class only for what concerns all of them.
 #include <memory>
 #include <vector>
 
@@ -35,10 +35,10 @@ public:
     bool takesInput = true;
     std::vector<const IOverlay*> overlays;  // from back to front; each adds and removes itself
 
-    // Once a frame, after all updates; at any time to have all positions up to date at once.
+    // The frame calls this after all updates. Call it yourself when you need positions up to date before that.
     void Update();
     const Sprites& GetSprites();
-    const TextStyle& GetUsualStyle();  // of labels that have none
+    const TextStyle& GetUsualStyle();  // for labels without a style of their own
 
     // ---- what is where
 
@@ -46,24 +46,24 @@ public:
         Graphic* graphic;
         const Canvas* canvas;  // the one at the top of its tree
     };
-    // All that catches a finger there, topmost first. Nothing does below an overlay.
+    // Returns all that catches a finger at this point, topmost first. Nothing below an overlay does.
     std::vector<Hit> FindAt(glm::vec2 screenPoint);
     const IOverlay* FindOverlayAt(glm::vec2 screenPoint) const;  // the topmost one, or none
 
     std::optional<ShownElement> FindShown(std::string_view name) override;
     std::vector<ShownElement> ListShown() override;
-    // None when nothing of this object is on the screen.
+    // Returns nothing when no part of the object is on the screen.
     std::optional<ShownElement> Describe(const SceneObject& object);
 
     // ---- for elements
 
-    // Something is seen in another way or place.
+    // Elements call this when they look different or have moved.
     void MarkChanged() { _isChanged = true; }
 
 private:
     friend class Canvas;
 
-    // A graphic as it is seen, with all that the objects above it do to it.
+    // A graphic on the screen, with the combined effects of the objects above it.
     struct Seen {
         Graphic* graphic;
         uint32_t sheet;
@@ -92,10 +92,10 @@ private:
 
     const std::vector<Seen>& GetSeen();  // from back to front
     void Collect(const SceneObject& object, Above above);
-    // What belongs to this camera, or without one what lies over all cameras. Nothing is built anew unless something
-    // changed.
+    // Draws the canvases of this camera or, without one, those that lie over all cameras. The batches are built anew
+    // only after a change.
     void Draw(const Camera* camera);
-    // The last graphic that hides all that was drawn on the screen before it; none when the world shows through.
+    // Returns the last graphic that hides everything drawn on the screen before it, or null.
     const Seen* FindCover();
     bool CoversScreen(const Seen& seen);
     bool IsOpaque(const Sprite& sprite);
