@@ -44,7 +44,7 @@ const std::vector<Option> all = {
      }},
     {"--data", "FOLDER", "keep the saves there; --headless, --screen and --show otherwise start without any",
      [](Options& options, const std::string& text) { options.data = text; }},
-    {"--seed", "N", "repeat the chance of other runs with this number",
+    {"--seed", "N", "runs with the same number have the same random events",
      [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
     {"--show", "CONTENT", "instead of the game, show a template below content/, such as samples/range",
      [](Options& options, const std::string& text) { options.show = text; }},

@@ -34,16 +34,16 @@ constexpr const char* Name = "parapet";
 
 volatile std::sig_atomic_t wasInterrupted = 0;
 
-// The first one lets the game save, a second one ends the process.
+// The first signal lets the game save and end. A second one ends the process at once.
 void Interrupt(int signal) {
     wasInterrupted = 1;
     std::signal(signal, SIG_DFL);
 }
 
-// Tells whose code it was, then lets the system end the process.
+// Prints the hook of the game in which the crash happened, and then lets the system end the process.
 void ReportCrash(int signal) {
     std::signal(signal, SIG_DFL);
-    alarm(5);  // where memory is broken, telling may never end
+    alarm(5);  // With broken memory, the following lines may never return.
     const std::string hook = Application::Exists() ? Application::Current().scenes->GetRunningHook() : "";
     std::fprintf(stderr, "Crash in %s\n", hook.empty() ? "no component" : hook.c_str());
     std::raise(signal);
@@ -83,7 +83,7 @@ Run::Run(const Options& options)
     std::signal(SIGTERM, Interrupt);
     for (const int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
         if (const auto other = std::signal(crash, ReportCrash); other != SIG_DFL)
-            std::signal(crash, other);  // a sanitizer knows more
+            std::signal(crash, other);  // A sanitizer's report says more than ours.
 }
 
 void Run::Play() {
@@ -120,7 +120,7 @@ void Run::StartGame() {
         game::ShowSample(_options.show);
 }
 
-// The next start goes on at the same moment of the calendar, with other chance.
+// The next start continues at the same moment of the calendar, with other random numbers.
 void Run::EndGame() {
     _settings.startDate = _application->clock->GetUtcNow();
     ++_settings.seed;
@@ -168,8 +168,8 @@ void Run::FollowWindow() {
     _application->screen = _window->GetScreen();
 }
 
-// For displays that show more pictures a second than the game makes. A little less than a frame, so that others set the
-// pace themselves.
+// Slows the game down to its frame rate on displays that are faster. It waits for a little less than a frame, so that
+// any other display sets the pace itself.
 void Run::WaitForNextFrame() {
     _window->Present();
     const auto length = std::chrono::duration<double>(0.98 / _application->frameRate);
@@ -178,13 +178,13 @@ void Run::WaitForNextFrame() {
     std::this_thread::sleep_until(_frameEnd);
 }
 
-// A run without a window draws by software, into memory.
+// Lets a run without a window draw by software, into memory.
 void Run::OpenEasel() {
     if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
     _application->graphics->Open();
 }
 
-// Without a file the picture is only drawn.
+// An empty path only draws the picture.
 void Run::TakePicture(const fs::path& file) {
     Graphics& graphics = *_application->graphics;
     const bool wasOpen = graphics.IsOpen();

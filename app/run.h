@@ -1,6 +1,6 @@
 #pragma once
-// One run of the program from its first frame to its last: the game, its window if it has one, and the fingers of a
-// script if there is one.
+// One run of the program, from its first frame to its last. It owns the game, its window if it has one, and the player
+// of a finger script if there is one.
 #include <chrono>
 #include <filesystem>
 #include <memory>
@@ -14,12 +14,12 @@ class Run {
 public:
     explicit Run(const Options& options);
 
-    // Until the player, the game, the script or the time given ends it. Fails with what a step of the script missed;
-    // a headless run also fails when it has logged an error that no step announced.
+    // Returns when the player, the game, the script or the given time ends the run. Throws when a step of the script
+    // has failed. A headless run also throws when the game has logged an error that no step announced.
     void Play();
 
 private:
-    // For the saves of a run that nobody wants to keep.
+    // Holds the saves of a run that keeps none.
     struct TemporaryFolder {
         ~TemporaryFolder();
         std::filesystem::path path;
@@ -27,7 +27,7 @@ private:
 
     void StartGame();
     void EndGame();
-    // Answers whether the run goes on.
+    // Returns false when the run is to end.
     bool FollowScript();
     void FollowWindow();
     void WaitForNextFrame();
@@ -37,8 +37,8 @@ private:
     const Options _options;
     TemporaryFolder _folder;
     std::unique_ptr<engine::Window> _window;
-    std::unique_ptr<engine::Window> _easel;  // of a run without a window that was asked for a picture
-    engine::ApplicationSettings _settings;   // of the next start
+    std::unique_ptr<engine::Window> _easel;  // on which a run without a window draws pictures
+    engine::ApplicationSettings _settings;   // for the next start of the game
     std::unique_ptr<IScriptedPlayer> _scriptedPlayer;
     std::unique_ptr<engine::Application> _application;
     bool _hasFocus = true;

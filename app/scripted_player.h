@@ -10,17 +10,17 @@ class IScriptedPlayer {
 public:
     enum class Wish { GoOn, Nothing, Quit, Restart, Crash };
 
-    // None when the options ask for no script and the run has a window.
+    // Returns null for a run in a window without a script.
     static std::unique_ptr<IScriptedPlayer> Make(const Options& options,
                                                  std::function<void(const std::filesystem::path&)> takePicture);
     virtual ~IScriptedPlayer() = default;
 
     // Called at each start of the game.
     virtual void Begin() = 0;
-    // Asked after each frame. Nothing: the script has ended.
+    // The run asks after each frame. `Nothing` means that the script has ended.
     virtual Wish GetWish() const = 0;
-    // Calls `endGame` and throws away what that saves.
+    // Calls `endGame`, and undoes what the game saves in it.
     virtual void Crash(const std::filesystem::path& saves, const std::function<void()>& endGame) = 0;
-    // Throws what a step missed, and the errors of a headless run that no step announced.
+    // Throws when a step has failed, or when a headless run has logged errors that no step announced.
     virtual void Judge() = 0;
 };

@@ -53,8 +53,7 @@ private:
                 const std::lock_guard lock(_mutex);
                 _requests += request;
             }
-            if (send(client, answer.data(), answer.size(), MSG_NOSIGNAL) < 0) {
-            }
+            send(client, answer.data(), answer.size(), MSG_NOSIGNAL);  // The client may have gone.
             close(client);
         }
     }

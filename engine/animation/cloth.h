@@ -16,7 +16,7 @@ class Cloth : public Component {
 
 public:
     std::vector<Ref<Transform>> rootBones;
-    std::vector<Ref<Collider>> colliders;  // each counts as the largest ball within its bounds
+    std::vector<Ref<Collider>> colliders;  // The cloth takes each of them for the largest ball within its bounds.
 
     // Starts the simulation anew from the resting pose. Call it after a change of the root bones.
     void Rebuild();
@@ -29,7 +29,7 @@ private:
     struct Link {
         Ref<Transform> bone, end;
         quat rest;      // the local rotation of the bone
-        vec3 position;  // of the end, in the world
+        vec3 position;  // the place of `end` in the world
         vec3 velocity{0};
     };
 
@@ -39,7 +39,7 @@ private:
     float _damping = 5;     // how fast a swing dies away, per second
     float _gravity = 9.8f;
     std::vector<Link> _links;  // parents come first
-    bool _isPlaced = false;    // the ends have positions
+    bool _isPlaced = false;    // False until the ends have positions.
 };
 
 }  // namespace engine

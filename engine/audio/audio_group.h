@@ -3,13 +3,13 @@
 
 namespace engine {
 
-// Sources that get louder and softer together: the music, or all effects.
+// A common volume for many sources, such as those of the music.
 class AudioGroup : public Asset {
     REFLECTED(AudioGroup, Asset)
     static void Describe(Fields<AudioGroup>& fields);
 
 public:
-    float volume = 0;  // decibels: 0 leaves all as it is, at -80 nothing is heard
+    float volume = 0;  // in decibels: 0 changes nothing, and -80 is silence
 };
 
 }  // namespace engine

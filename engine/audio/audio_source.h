@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Plays a clip; it ends with its object, and when that becomes inactive. What is changed while it plays is heard from
-// the end of the frame on.
+// Plays a clip. The sound ends when its object becomes inactive or is destroyed. A change of the values below is heard
+// at the end of the frame.
 class AudioSource : public Component {
     REFLECTED(AudioSource, Component)
     static void Describe(Fields<AudioSource>& fields);
@@ -18,13 +18,13 @@ public:
     bool isMuted = false;
     Ref<AudioGroup> group;
 
-    void SetClip(AudioClip* clip);  // ends what plays
+    void SetClip(AudioClip* clip);  // stops the present clip
 
-    // From the beginning, or from where it was paused. Does nothing without a clip or while inactive.
+    // Plays from the beginning, or goes on after a pause. It does nothing without a clip or while inactive.
     void Play();
     void Pause();
     void Stop();
-    bool IsPlaying() const { return _isPlaying; }  // not while it is paused
+    bool IsPlaying() const { return _isPlaying; }  // false during a pause
 
 protected:
     void OnDisable() override;
@@ -34,8 +34,8 @@ private:
 
     Ref<AudioClip> _clip;
     bool _isPlaying = false;
-    double _place = 0;    // in the clip, seconds
-    uint32_t _voice = 0;  // of the device, while it has one
+    double _place = 0;    // seconds from the start of the clip
+    uint32_t _voice = 0;  // the device's source, or 0
 };
 
 }  // namespace engine

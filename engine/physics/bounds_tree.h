@@ -1,6 +1,6 @@
 #pragma once
-// Finds out of many boxes the few that a ray or another box may touch. Items are numbered from 0. Moving one is cheap;
-// after many moves a new Build makes the searches fast again.
+// A bounding volume hierarchy, which finds the few of many boxes that a ray or another box may touch. Items are
+// numbered from 0. To move an item is cheap, but after many moves a new Build makes the searches faster.
 #include <span>
 #include <vector>
 
@@ -24,21 +24,21 @@ public:
 private:
     struct Node {
         Bounds bounds;
-        int32_t first;  // of the two neighbouring children; of a leaf ~item
+        int32_t first;  // the first of the two neighbouring children, or ~item for a leaf
         int32_t parent;
     };
-    static constexpr int MaxDepth = 40;  // every level halves the items
+    static constexpr int MaxDepth = 40;  // Each level halves the items, so this is never reached.
 
     void Split(int node, std::span<int> items, std::span<const Bounds> bounds);
 
     std::vector<Node> _nodes;
-    std::vector<int> _leaves;  // the node of each item
+    std::vector<int> _leaves;  // the node of each item's leaf
 };
 
 template <class Visit>
 void BoundsTree::Along(const Ray& ray, float radius, const float& maxDistance, const Visit& visit) const {
     if (_nodes.empty()) return;
-    // A finite inverse also for a ray along an axis keeps 0 * infinity out.
+    // The inverse stays finite for a ray along an axis, because 0 * infinity would be no number.
     vec3 inverse;
     for (int axis = 0; axis < 3; ++axis)
         inverse[axis] = 1 / (std::abs(ray.direction[axis]) < 1e-30f ? 1e-30f : ray.direction[axis]);

@@ -12,16 +12,16 @@ namespace engine {
 
 namespace {
 
-// Differences of places and sizes that are rounding errors, in metres.
+// Smaller differences of places and sizes are rounding errors, in metres.
 constexpr float Tolerance = 1e-3f;
 // The user index of Bullet's objects that are bodies; their user pointer is the Rigidbody, that of others the Collider.
 constexpr int IsBody = 1;
 
-// A surface of triangles straight from the mesh that rays meet.
+// Lets Bullet use the triangles of a CollisionMesh without a copy.
 class SurfaceForm : public btConcaveShape {
 public:
     SurfaceForm(std::shared_ptr<const CollisionMesh> mesh, const vec3& scale) : _mesh(std::move(mesh)), _scale(scale) {
-        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom one is taken for a distance field
+        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // Bullet takes a custom type for a distance field.
     }
 
     void getAabb(const btTransform& place, btVector3& min, btVector3& max) const override {
@@ -113,7 +113,7 @@ int DepthOf(const Component& component) {
 
 }  // namespace
 
-// Enough for a duel, and made at once when the game starts; more come from the heap.
+// The pools are made at the start and are large enough for a duel. Whatever exceeds them comes from the heap.
 btDefaultCollisionConstructionInfo Simulation::GetPools() {
     btDefaultCollisionConstructionInfo pools;
     pools.m_defaultMaxPersistentManifoldPoolSize = pools.m_defaultMaxCollisionAlgorithmPoolSize = 512;
@@ -167,7 +167,7 @@ void Simulation::Refresh(Collider& collider) {
     btTransform place = PlaceOf(collider._shape);
     if (body) place = PlaceOf(body->GetTransform()).inverse() * place;
     const bool isBall = collider._shape.GetKind() == PlacedShape::Kind::Round && collider._shape.GetHalf().y <= 0;
-    if (isBall) place.getBasis().setIdentity();  // however it is turned
+    if (isBall) place.getBasis().setIdentity();  // A turned ball is the same ball.
 
     const bool isSameForm = known.form && known.shape.HasFormOf(collider._shape, Tolerance);
     const bool isSame =
@@ -213,7 +213,7 @@ void Simulation::Remove(Collider& collider) {
     collider._simulated.reset();
 }
 
-// What leant on something that goes away must not go on sleeping.
+// Wakes the bodies that lean on an object which is about to go.
 void Simulation::WakeAround(const btCollisionObject& object) {
     btVector3 min, max, otherMin, otherMax;
     object.getCollisionShape()->getAabb(object.getWorldTransform(), min, max);
@@ -265,7 +265,7 @@ void Simulation::Refresh(Rigidbody& body) {
     else if (!isMoved)
         return;
 
-    // Both transforms: a body that is put somewhere has no speed from it.
+    // Both transforms are set, so that Bullet doesn't take the move for speed.
     const btTransform place(ToBullet(known.rotation), ToBullet(known.position + known.rotation * known.center));
     known.body->setWorldTransform(place);
     known.body->setInterpolationWorldTransform(place);
@@ -327,7 +327,7 @@ void Simulation::Build(Rigidbody& body) {
 }
 
 void Simulation::MoveObjects() {
-    // From the top down: moving an object moves what is below it, and bodies there stay where they are.
+    // Parents come first, because moving an object also moves the bodies below it, which then get their own places.
     std::vector<std::pair<int, Rigidbody*>> awake;  // with their depth
     for (Rigidbody* body : _bodies)
         if (!body->_isKinematic && body->_simulated->body->isActive()) awake.push_back({DepthOf(*body), body});
@@ -340,7 +340,7 @@ void Simulation::MoveObjects() {
     }
     for (const auto& [depth, body] : awake) {
         const Transform& transform = body->GetTransform();
-        transform.GetMatrix();  // read once, it tells of the next change
+        transform.GetMatrix();  // Once it has been read, the next change is reported.
         body->_simulated->version = transform.GetVersion();
     }
 }
@@ -369,7 +369,7 @@ void Simulation::Refresh(Joint& joint) {
                                                                          *own->_simulated->body, inOther, inOwn);
     joint._constraint->setLinearLowerLimit({0, 0, 0});
     joint._constraint->setLinearUpperLimit({0, 0, 0});
-    // Bullet counts the turn from this body to the other one.
+    // Bullet measures the angles from this body to the other one.
     const vec3 low = glm::radians(vec3(-limits.highTwist, -limits.swing1, -limits.swing2));
     const vec3 high = glm::radians(vec3(-limits.lowTwist, limits.swing1, limits.swing2));
     joint._constraint->setAngularLowerLimit(ToBullet(low));
@@ -412,7 +412,7 @@ void Simulation::FindContacts(Contacts& found) {
                 std::swap(first, second);
                 normal = -normal;
             }
-            // Those that only come near don't touch yet.
+            // Bullet also lists colliders that are only near each other.
             const float impulse = point.getAppliedImpulse();
             const std::pair pair(first->_joined, second->_joined);
             if (impulse <= 0 && !_contacts.contains(pair)) continue;

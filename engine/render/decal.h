@@ -12,7 +12,7 @@ class Decal : public Renderer {
 public:
     Decal() { castsShadow = false; }
 
-    float fade = 1;  // 0 can't be seen
+    float fade = 1;  // 0 is invisible, 1 is opaque
 
     Bounds GetBounds() const override;
     void Collect(DrawList& list) override;

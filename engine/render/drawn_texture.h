@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A small grey picture, drawn in its content file, the uppermost row first: # is black, . is white, 1 to 8 lie between.
+// A small grey picture that content draws with letters: # is black, . is white, and 1 to 8 are greys between them.
 class LetterTexture : public Texture {
     REFLECTED(LetterTexture, Texture)
     static void Describe(Fields<LetterTexture>& fields);
@@ -35,12 +35,12 @@ class BlocksTexture : public Texture {
     int _size = 512;  // pixels each way
     int _columns = 4, _rows = 8;
     float _shift = 0.5f;  // how far each row is moved against the one below, in blocks
-    // Parts of a row's height:
+    // These are shares of a row's height:
     float _gap = 0.1f;
-    float _round = 0.1f;                       // radius of the corners
-    float _edge = 0.1f;                        // how far the light on the edges reaches inside
-    float _grain = 0;                          // 0 to 1: streaks along the rows
-    std::vector<Color> _colors{Color::White};  // of which each block has one
+    float _round = 0.1f;                       // the radius of the corners
+    float _edge = 0.1f;                        // the width of the lit edges
+    float _grain = 0;                          // the strength of streaks along the rows, 0 to 1
+    std::vector<Color> _colors{Color::White};  // Each block has one of these.
     Color _gapColor{0.5f, 0.5f, 0.5f, 1};
 };
 

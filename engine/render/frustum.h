@@ -3,9 +3,9 @@
 
 namespace engine {
 
-// What a matrix maps to -1..1 in all three directions.
+// The part of the world that a projection matrix maps to -1..1 in all three directions.
 struct Frustum {
-    vec4 planes[6];  // a point is inside where dot(plane, (point, 1)) is positive for all
+    vec4 planes[6];  // A point is inside when dot(plane, (point, 1)) is positive for all.
 
     explicit Frustum(const mat4& matrix) {
         const mat4 rows = glm::transpose(matrix);

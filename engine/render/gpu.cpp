@@ -135,7 +135,7 @@ void Gpu::BeginFrame() {
     glDisable(GL_SCISSOR_TEST);
     glBindBufferBase(GL_UNIFORM_BUFFER, ViewBlock, _view.Get());
     glBindBufferBase(GL_UNIFORM_BUFFER, BonesBlock, _bones.Get());
-    // What vertices have whose mesh doesn't say.
+    // All vertices have these values when their mesh brings none.
     glVertexAttrib4f(Normal, 0, 1, 0, 0);
     glVertexAttrib4f(Uv, 0, 0, 0, 0);
     glVertexAttrib4f(Uv2, 0, 0, 0, 0);
@@ -144,7 +144,7 @@ void Gpu::BeginFrame() {
 
 // ---- textures
 
-// A picture of half the size, at least one pixel wide and high.
+// Returns a picture of half the size, but at least one pixel wide and high.
 template <int PixelSize>
 static std::vector<uint8_t> Halve(const uint8_t* pixels, int width, int height) {
     const int halfWidth = std::max(width / 2, 1), halfHeight = std::max(height / 2, 1);
@@ -164,7 +164,7 @@ static std::vector<uint8_t> Halve(const uint8_t* pixels, int width, int height) 
     return half;
 }
 
-// Some drivers take a tenth of a second for those of a large texture.
+// Makes the mipmaps here, because some drivers take a tenth of a second for those of a large texture.
 static void UploadMipmaps(const Texture& texture, GLenum format) {
     int width = texture.GetWidth(), height = texture.GetHeight();
     std::vector<uint8_t> smaller;
@@ -485,7 +485,7 @@ int Gpu::BindSelection(IndexSelection& selection) {
 
 // ---- shaders
 
-// Takes in what a line `#include "name"` names.
+// Reads a shader, and replaces each line `#include "name"` by that file.
 std::string Gpu::ReadShader(const std::string& name, int depth) const {
     const std::filesystem::path file = _shaders / name;
     std::ifstream stream(file);
@@ -563,7 +563,7 @@ std::unique_ptr<Program> Gpu::Compile(const std::string& shader, const std::stri
         std::string uniform = text;
         if (const size_t bracket = uniform.find('['); bracket != std::string::npos) uniform.resize(bracket);
         const GLint location = glGetUniformLocation(name, text);
-        if (location < 0) continue;  // part of a block
+        if (location < 0) continue;  // It is part of a uniform block.
         if (uniform == "_World") {
             program->world = location;
         } else if (uniform == "_ShadowMaps") {
@@ -730,9 +730,9 @@ void Gpu::DrawMesh(const Draw& draw, Pass pass) {
     const bool isOpaque = material.blend == Blend::Opaque;
     if (pass == Pass::Shadow)
         SetState({Blend::Opaque, material.faces, true, true, -2});
-    else if (material.isVolume && draw.materialPass > 0)  // its other passes draw into masks
+    else if (material.isVolume && draw.materialPass > 0)  // The other passes draw into masks.
         SetState({Blend::Opaque, Faces::Both, false, false, 0});
-    else if (pass == Pass::Volume)  // by its back, so that the camera may be inside
+    else if (pass == Pass::Volume)  // Only the back faces are drawn, so that the camera may be inside.
         SetState({isOpaque ? Blend::Alpha : material.blend, Faces::Back, false, false, 0});
     else
         SetState({material.blend, material.faces, isOpaque && material.writesDepth, material.testsDepth,

@@ -1,6 +1,6 @@
 #pragma once
-// Owns one object of the graphics driver. Textures, meshes and shaders hold theirs and may be destroyed at any time,
-// even after the window: the name is put on a list that the GpuTrash empties when it can.
+// A handle owns one object of the graphics driver. Textures, meshes and shaders may be destroyed at any time, even
+// after the window. Their handles then put the object's name on a list, which is emptied while there is a context.
 #include <memory>
 #include <utility>
 #include <vector>
@@ -12,7 +12,7 @@ enum class GpuKind : unsigned char { Buffer, Texture, VertexArray, Framebuffer, 
 struct GpuTrash {
     std::vector<std::pair<GpuKind, unsigned>> names;
 
-    // Needs the context that the names are from.
+    // Deletes the objects. Their context must be current.
     void Empty();
 };
 
@@ -34,7 +34,7 @@ public:
     }
 
     unsigned Get() const { return _name; }
-    // Made for this window or offscreen surface? One from an earlier one is of no use.
+    // False when the object belongs to an earlier context, where it can't be used any more.
     bool IsFrom(const std::shared_ptr<GpuTrash>& trash) const { return _name && _trash == trash; }
 
 private:

@@ -17,20 +17,20 @@ struct MeshShape {
     // "rock" (a lumpy ball of flat faces), "blade" (of grass: one triangle), "flag" (an upright sheet with two sides,
     // which is held at its left edge).
     std::string kind = "box";
-    Ref<Mesh> mesh{};  // another mesh in place of a basic shape, which `size` scales and `color` tints
-    vec3 size{1};      // metres, over all; the shape's centre is its origin
-    float round = 0;   // radius of the rounded edges of a box or a cylinder, metres
-    int detail = 0;    // how finely curves are cut, or how many pieces a plane has each way; 0 chooses
-    vec2 top{1};       // width and depth of the upper end against the lower one: 0 makes a cone or a pyramid
-    vec2 lean{0};      // how far the upper end is moved along x and z, metres
-    vec3 position{0};  // of the origin
+    Ref<Mesh> mesh{};  // replaces the basic shape; `size` scales it and `color` tints it
+    vec3 size{1};      // in metres; the origin of a shape is its centre
+    float round = 0;   // the radius of the edges of a box or a cylinder, in metres
+    int detail = 0;    // the number of pieces of a curve, or of a plane each way; 0 chooses it automatically
+    vec2 top{1};       // scales the upper end along x and z; 0 makes a cone or a pyramid
+    vec2 lean{0};      // moves the upper end along x and z, in metres
+    vec3 position{0};  // the place of the shape's origin
     vec3 rotation{0};  // Euler angles, degrees
     Color color = Color::White;
     float shade = 0;           // 0 to 1: how much darker the lower end is
     uint8_t submesh = 0;       // which material it is drawn with
     bool faceted = false;      // Each triangle is flat, as if the shape were cut with a knife.
-    Color cap = Color::Clear;  // of what faces up, such as snow or moss; its alpha tells how far down it reaches
-    float flutter = 0;         // how much it trembles in the wind: 1 for leaves, about 3 for a flag
+    Color cap = Color::Clear;  // colours what faces up, like snow or moss; a greater alpha reaches farther down
+    float flutter = 0;         // how much it trembles in the wind, such as 1 for leaves and 3 for a flag
 
     // ---- copies: a row, a ring, or a scattered patch
 
@@ -42,8 +42,8 @@ struct MeshShape {
 
     static void Describe(Fields<MeshShape>& fields);
 
-    // The triangles, placed and coloured. Fails for an unknown kind. With a tolerance, in metres, curves are cut
-    // only as finely as that needs, and a shape that is thinner than that has no triangles.
+    // Returns the placed and coloured triangles. Throws for an unknown kind. A tolerance, in metres, allows coarser
+    // curves, and leaves out a shape that is thinner than that.
     MeshData Build(float tolerance = 0) const;
 
 private:
@@ -71,8 +71,8 @@ private:
     MeshData Build(float tolerance) const;
 
     std::vector<MeshShape> _shapes;
-    float _sway = 0;    // how far its top leans in the wind; its foot, at y = 0, stays
-    float _height = 0;  // metres, of that top
+    float _sway = 0;    // how far its top leans in the wind, while its foot at y = 0 stands still
+    float _height = 0;  // the height of the top in metres
     // Each of its shapes is culled and simplified by itself. This is for a large set that never moves.
     bool _isInPieces = false;
     std::vector<std::unique_ptr<ShapeMesh>> _pieces;

@@ -3,14 +3,14 @@
 
 namespace engine {
 
-// Grey spots that repeat without a seam, from which shaders make surfaces lively: large ones in red, small ones in green.
+// Noise for shaders, which repeats without a seam. Red holds large spots, and green holds small ones.
 class NoiseTexture : public Texture {
     REFLECTED(NoiseTexture, Texture)
     static void Describe(Fields<NoiseTexture>& fields);
     void AfterRead();
 
-    int _size = 256;  // each way
-    int _spots = 6;   // large ones, each way
+    int _size = 256;  // pixels each way
+    int _spots = 6;   // the number of large spots each way
 };
 
 }  // namespace engine

@@ -7,15 +7,11 @@
 #include "engine/base/register.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/groups.h"
-#include "engine/ui/press_look.h"
 #include "engine/ui/ui.h"
 
 namespace engine {
 
 REGISTER(Canvas)
-REGISTER(AlphaGroup)
-REGISTER(RectMask)
 
 void Canvas::Describe(Fields<Canvas>& fields) {
     fields("place", &Canvas::_place);
@@ -129,45 +125,5 @@ glm::mat3 InPlane(const glm::mat4& matrix) {
 glm::mat3 Canvas::GetToPixels(const RectTransform& rect) const {
     return InPlane(GetWorldToPixels() * rect.GetMatrix());
 }
-
-// ---- groups
-
-void AlphaGroup::Describe(Fields<AlphaGroup>& fields) {
-    fields("alpha", &AlphaGroup::_alpha);
-    fields("interactable", &AlphaGroup::_isInteractable);
-    fields("catchesPointers", &AlphaGroup::_catchesPointers);
-    fields("ignoresParents", &AlphaGroup::_ignoresParents);
-}
-bool AlphaGroup::IsInteractable(const SceneObject& object) {
-    for (const SceneObject* above = &object; above; above = above->GetParent()) {
-        const auto* group = above->GetComponent<AlphaGroup>();
-        if (!group || !group->IsActiveAndEnabled()) continue;
-        if (!group->_isInteractable) return false;
-        if (group->_ignoresParents) break;
-    }
-    return true;
-}
-
-void AlphaGroup::SetAlpha(float alpha) {
-    alpha = std::clamp(alpha, 0.f, 1.f);
-    if (alpha == _alpha) return;
-    _alpha = alpha;
-    Ui::Current().MarkChanged();
-}
-void AlphaGroup::SetInteractable(bool isInteractable) {
-    if (isInteractable == _isInteractable) return;
-    _isInteractable = isInteractable;
-    PressLook::Refresh(GetObject());
-}
-void AlphaGroup::SetCatchesPointers(bool catches) {
-    _catchesPointers = catches;
-    Ui::Current().MarkChanged();
-}
-void AlphaGroup::OnEnable() { Ui::Current().MarkChanged(); }
-void AlphaGroup::OnDisable() { Ui::Current().MarkChanged(); }
-
-void RectMask::OnRectChanged() { Ui::Current().MarkChanged(); }
-void RectMask::OnEnable() { Ui::Current().MarkChanged(); }
-void RectMask::OnDisable() { Ui::Current().MarkChanged(); }
 
 }  // namespace engine

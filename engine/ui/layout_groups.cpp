@@ -10,37 +10,12 @@
 
 namespace engine {
 
-REGISTER(LayoutElement)
 REGISTER(LayoutGroup)
 REGISTER(LineGroup)
 REGISTER(VerticalGroup)
 REGISTER(HorizontalGroup)
 REGISTER(GridGroup)
 REGISTER(SizeFitter)
-
-// ---- LayoutElement
-
-void LayoutElement::Describe(Fields<LayoutElement>& fields) {
-    fields("ignoresLayout", &LayoutElement::_ignoresLayout);
-    fields("min", &LayoutElement::_min);
-    fields("preferred", &LayoutElement::_preferred);
-    fields("flexible", &LayoutElement::_flexible);
-}
-void LayoutElement::SetMinSize(glm::vec2 size) {
-    _min = size;
-    RequestLayout();
-}
-void LayoutElement::SetPreferredSize(glm::vec2 size) {
-    _preferred = size;
-    RequestLayout();
-}
-void LayoutElement::SetFlexibleSize(glm::vec2 share) {
-    _flexible = share;
-    RequestLayout();
-}
-WantedSize LayoutElement::GetWantedSize(Axis axis) const {
-    return {_min[int(axis)], _preferred[int(axis)], _flexible[int(axis)]};
-}
 
 // ---- LayoutGroup
 
