@@ -53,7 +53,7 @@ public:
     float angle = 0;      // how far they stray from that direction, in degrees; 180 means all around
     vec2 speed{1};        // metres a second
     float gravity = 0;    // metres a second and second; below 0 they rise
-    float drag = 0;       // about the share of the speed that is lost in a second
+    float drag = 0;       // In a second, the speed falls by the factor exp(-drag).
     bool inWorld = true;  // Particles stay behind when the object moves.
     vec2 lifetime{1};     // seconds
 

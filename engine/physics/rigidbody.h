@@ -28,7 +28,7 @@ public:
     // A body that doesn't collide passes through everything and pushes nothing. Rays and triggers still meet it.
     void SetCollides(bool collides);
     void SetMass(float mass);
-    // The share of its speed, and of its spin, that it loses in a second.
+    // In a second, its speed falls by the factor exp(-drag), and its spin by exp(-angularDrag).
     void SetDrag(float drag, float angularDrag);
 
     // Metres per second, and degrees per second about each axis of the world. Zero and without effect while kinematic.

@@ -12,9 +12,10 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
+#include "game/names.h"
 #include "playtest/script/finger_script.h"
 
-namespace engine {
+namespace game {
 namespace {
 
 using playtest::FingerScript;
@@ -96,4 +97,4 @@ TEST_F(GalleryTest, WorksAsItLooks) {
 }
 
 }  // namespace
-}  // namespace engine
+}  // namespace game
