@@ -12,6 +12,7 @@
 namespace game {
 
 REGISTER(DimStep)
+REGISTER(LiftStep)
 REGISTER(DimScreenStep)
 REGISTER(DimScreenElementsStep)
 
@@ -76,11 +77,11 @@ void DimStep::HideIfAuthored() {
     if (_autoDeactivate) _uiManager->HideUiElement(screen.Get());
 }
 
-// ---- DimScreenStep
+// ---- LiftStep
 
-void DimScreenStep::Describe(Fields<DimScreenStep>& fields) { FIELDS(_uiElement, _from, _withDelay, _offset); }
+void LiftStep::Describe(Fields<LiftStep>& fields) { FIELDS(_withDelay, _offset); }
 
-Task<> DimScreenStep::Dim() {
+Task<> LiftStep::Dim() {
     const int32_t version = ++_version;
     _inputManager->SetEnabled(false);
     // After a deactivation the input belongs to the next step.
@@ -90,33 +91,31 @@ Task<> DimScreenStep::Dim() {
     if (!co_await ObtainScreen(version)) co_return;
     _screen->SetInfo(_info, _offset);
     if (_withDelay && !co_await WaitFrames(DelayFrames, version)) co_return;
-    if (!_placement.Element) _placement = Placement::Of(*_uiElement);
-    _screen->ParentUiElement(*_uiElement, _info);
+    Lift();
     _screen->SetBackGround(!_hideBackGround);
 }
 
-void DimScreenStep::Deactivate() {
+void LiftStep::Deactivate() {
     ++_version;
-    Return(std::exchange(_placement, {}), _from.Get());
+    PutBack();
     _inputManager->SetEnabled(true);
     HideIfAuthored();
 }
 
-// ---- DimScreenElementsStep
+// ---- DimScreenStep
 
-void DimScreenElementsStep::Describe(Fields<DimScreenElementsStep>& fields) {
-    FIELDS(_uiElements, _withDelay, _offset);
+void DimScreenStep::Describe(Fields<DimScreenStep>& fields) { FIELDS(_uiElement, _from); }
+
+void DimScreenStep::Lift() {
+    if (!_placement.Element) _placement = Placement::Of(*_uiElement);
+    _screen->ParentUiElement(*_uiElement, _info);
 }
 
-Task<> DimScreenElementsStep::Dim() {
-    const int32_t version = ++_version;
-    _inputManager->SetEnabled(false);
-    const ScopeGuard inputReturns([&] {
-        if (version == _version) _inputManager->SetEnabled(true);
-    });
-    if (!co_await ObtainScreen(version)) co_return;
-    _screen->SetInfo(_info, _offset);
-    if (_withDelay && !co_await WaitFrames(DelayFrames, version)) co_return;
+// ---- DimScreenElementsStep
+
+void DimScreenElementsStep::Describe(Fields<DimScreenElementsStep>& fields) { FIELDS(_uiElements); }
+
+void DimScreenElementsStep::Lift() {
     // An anchor that is enabled again in its step activates again. The overlay must not count as the elements' home.
     PutBack();
     for (const auto& element : _uiElements) {
@@ -124,20 +123,12 @@ Task<> DimScreenElementsStep::Dim() {
         _placements.push_back(Placement::Of(*element));
         _screen->Lift(*element);
     }
-    _screen->SetBackGround(!_hideBackGround);
 }
 
 // Each index was taken after the elements before it had left, so they return in the opposite order.
 void DimScreenElementsStep::PutBack() {
     for (const Placement& placement : _placements | std::views::reverse) placement.Restore();
     _placements.clear();
-}
-
-void DimScreenElementsStep::Deactivate() {
-    ++_version;
-    PutBack();
-    _inputManager->SetEnabled(true);
-    HideIfAuthored();
 }
 
 }  // namespace game

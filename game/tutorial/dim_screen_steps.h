@@ -1,6 +1,9 @@
 #pragma once
 // The step actions that show the tutorials' overlay and lift elements above its dim. All steps share one overlay, which
 // stays from step to step until one with _autoDeactivate ends.
+#include <utility>
+#include <vector>
+
 #include "engine/ui/rect_transform.h"
 #include "game/tutorial/tutor_screen.h"
 #include "game/tutorial/tutorial_step_anchor.h"
@@ -46,46 +49,62 @@ private:
     void Construct(Needs needs) { needs(_uiManager); }
 };
 
-// Lifts one element. The player's input is off until the overlay is ready.
-class DimScreenStep : public DimStep {
-    REFLECTED(DimScreenStep, DimStep)
-    static void Describe(Fields<DimScreenStep>& fields);
+// What the two steps that name their elements have in common. The player's input is off until the elements are lifted.
+class LiftStep : public DimStep {
+    REFLECTED(LiftStep, DimStep)
+    static void Describe(Fields<LiftStep>& fields);
 
 public:
     void Activate() override { Dim().Forget(); }
     void Deactivate() override;
 
+protected:
+    explicit LiftStep(bool withDelay) : _withDelay(withDelay) {}
+    virtual void Lift() = 0;
+    virtual void PutBack() = 0;
+
 private:
     void Construct(Needs needs) { needs(_inputManager); }
     Task<> Dim();
 
-    Ref<RectTransform> _uiElement;
-    Ref<SceneObject> _from;
-    bool _withDelay = false;  // The element is lifted two frames later, when its layout has settled.
-    int32_t _offset = 0;      // The text panel stands so many units higher.
-    Placement _placement;
+    bool _withDelay;      // The elements are lifted two frames later, when their layout has settled.
+    int32_t _offset = 0;  // The text panel stands so many units higher.
     InputManager* _inputManager = nullptr;
 };
 
+// Lifts one element.
+class DimScreenStep : public LiftStep {
+    REFLECTED(DimScreenStep, LiftStep)
+    static void Describe(Fields<DimScreenStep>& fields);
+
+public:
+    DimScreenStep() : LiftStep(false) {}
+
+protected:
+    void Lift() override;
+    void PutBack() override { Return(std::exchange(_placement, {}), _from.Get()); }
+
+private:
+    Ref<RectTransform> _uiElement;
+    Ref<SceneObject> _from;
+    Placement _placement;
+};
+
 // Lifts any number of elements. With none it only dims and speaks.
-class DimScreenElementsStep : public DimStep {
-    REFLECTED(DimScreenElementsStep, DimStep)
+class DimScreenElementsStep : public LiftStep {
+    REFLECTED(DimScreenElementsStep, LiftStep)
     static void Describe(Fields<DimScreenElementsStep>& fields);
 
 public:
-    void Activate() override { Dim().Forget(); }
-    void Deactivate() override;
+    DimScreenElementsStep() : LiftStep(true) {}
+
+protected:
+    void Lift() override;
+    void PutBack() override;
 
 private:
-    void Construct(Needs needs) { needs(_inputManager); }
-    Task<> Dim();
-    void PutBack();
-
     std::vector<Ref<RectTransform>> _uiElements;
-    bool _withDelay = true;
-    int32_t _offset = 0;
     std::vector<Placement> _placements;
-    InputManager* _inputManager = nullptr;
 };
 
 }  // namespace game
