@@ -20,8 +20,12 @@ constexpr float SecondsForEachLevel = 2;
 constexpr float LeastRun = 0.01f;  // In levels.
 constexpr float BelowCenter = 10;
 
-// Experience piles up beyond the last level, where the marker would otherwise cross the last view again and again.
-float GetPart(int experience, int needed) { return needed == 0 ? 0 : std::min(float(experience) / float(needed), 1.f); }
+// Experience piles up beyond the last level, where the marker would otherwise cross the last view again and again. A
+// whole level would put it at the lower end of that view.
+float GetPart(int experience, int needed) {
+    constexpr float FullBar = 0.999f;
+    return needed == 0 ? 0 : std::min(float(experience) / float(needed), FullBar);
+}
 
 RectTransform* GetRect(const Ref<ProgressLevelView>& view) {
     return view ? &static_cast<RectTransform&>(view->GetTransform()) : nullptr;
@@ -153,7 +157,9 @@ void NewLevelUpScreen::SetPointAlongRectY(const RectTransform* element, RectTran
 // ---- following the marker
 
 void NewLevelUpScreen::ScrollToCenter(ScrollView* scroll, const Transform* target) {
-    if (scroll && target) Scroll(*scroll, Road::GetWayToCenter(*scroll, *target) - BelowCenter);
+    if (!scroll || !target) return;
+    Ui::Current().Update();  // A new screen may not have its size yet.
+    Scroll(*scroll, Road::GetWayToCenter(*scroll, *target) - BelowCenter);
 }
 
 void NewLevelUpScreen::MaintainSmoothScrollFollow() {

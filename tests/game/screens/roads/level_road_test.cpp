@@ -95,6 +95,15 @@ TEST_P(InterruptedLevelsTest, KeepsTheRewardForTheNextOpening) {
 }
 INSTANTIATE_TEST_SUITE_P(Frames, InterruptedLevelsTest, testing::Values(0, 100, 280));
 
+// The screen is opened at the end of a frame here, when its canvas has no size yet.
+TEST_F(LevelRoadTest, BeginsAtThePlayersLevel) {
+    Open();
+    Play("wait 0.5\n expect-blocked Exit");
+    const auto window = static_cast<RectTransform&>(Road().FindBelow("List")->GetTransform()).GetWorldCorners();
+    const float height = Levels().front()->GetTransform().GetPosition().y;
+    EXPECT_NEAR((height - window[0].y) / (window[1].y - window[0].y), 0.5, 0.1);
+}
+
 TEST_F(LevelRoadTest, OpensAndClosesBehindTheLastLevel) {
     AllowError("No more candidates to drop");
     Learn(20'000);
@@ -104,6 +113,18 @@ TEST_F(LevelRoadTest, OpensAndClosesBehindTheLastLevel) {
     Open();
     Play("wait 0.2\n expect-blocked Exit\n wait 1.2\n expect-state Exit Active");
     EXPECT_EQ(std::ssize(Levels()), Progress().MaxLevel());
+}
+
+TEST_F(LevelRoadTest, TheMarkerEndsOnTopWhenTheLastLevelIsFull) {
+    AllowError("No more candidates to drop");
+    while (Progress().CurrentLevel() < Progress().MaxLevel()) Learn(100);
+    Progress().TryReceiveProgressRewards();
+    Learn(20'000);
+    Open();
+    Pass(3);
+    const auto last = static_cast<RectTransform&>(Levels().back()->GetTransform()).GetWorldCorners();
+    const float height = Road().FindBelow("Marker")->GetTransform().GetPosition().y;
+    EXPECT_NEAR((height - last[0].y) / (last[1].y - last[0].y), 1, 0.01);
 }
 
 TEST_F(LevelRoadTest, TheBarWrapsOnceForANewLevel) {
