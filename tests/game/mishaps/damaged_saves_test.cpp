@@ -200,6 +200,7 @@ struct ScrambledSavesTest : SavesTest, testing::WithParamInterface<int> {};
 TEST_P(ScrambledSavesTest, TheGameStartsAndADuelCanBePlayed) {
     AllowDamage();
     AllowError("Task with id");  // A chest whose id has changed is missing until the next day.
+    AllowError("Unclaimed task reward was not received");  // It may ask for a million cases.
     RandomStream random(GetParam());
     Records records = saved;
     for (auto& [name, text] : records)
