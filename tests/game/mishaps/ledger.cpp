@@ -74,14 +74,8 @@ void Ledger::WakeUp() {
     _books = _saved;
     _unsavedSince.reset();
     Listen();
-    const auto states = CaptureStates();
-    for (const auto& [name, saved] : _saved.states) {
-        const std::string& state = states.at(name);
-        if (state == saved) continue;
-        const size_t same = std::ranges::mismatch(saved, state).in1 - saved.begin();
-        const auto show = [&](const std::string& text) { return text.substr(same - std::min<size_t>(same, 300), 600); };
-        Complain(Format("{0} has woken up with: {1}\n  instead of {2}", name, show(state), show(saved)));
-    }
+    const std::string changes = Compare(_saved.belongings, CaptureBelongings(*_phone.GetApplication().container));
+    if (!changes.empty()) Complain("The phone has woken up with " + changes);
     Audit();
 }
 
@@ -121,7 +115,7 @@ void Ledger::NoteCharges() {
 void Ledger::NoteSaved() {
     NoteLists();
     Audit();
-    _books.states = CaptureStates();
+    _books.belongings = CaptureBelongings(*_phone.GetApplication().container);
     _saved = _books;
     _unsavedSince.reset();
 }
@@ -144,24 +138,6 @@ void Ledger::AuditStore() {
     // The first pack counts twice. All free gems of the shop together are fewer than one pack.
     constexpr int Pack = 80;
     Check("packs of gems", committed == 0 ? 0 : committed + 1, Got("shop", Constants::HardCurrencyId).amount / Pack);
-}
-
-std::map<std::string, std::string> Ledger::CaptureStates() {
-    std::map<std::string, std::string> states;
-    const auto capture = [&]<class... Managers>() {
-        ((states[std::string(TypeOf<Managers>().name)] = _phone.Get<Managers>().CapturePurchaseState()), ...);
-    };
-    capture.operator()<TokensManager, CasesManager, UpgradeManager, ProgressManager, OffersManager>();
-    std::string& items = states["Inventories"];
-    for (const UIDInfo& inventory : Content::Load<InventoriesConfig>("configs/inventories").GetIds())
-        if (const auto* stacks = _phone.Get<InventoriesManager>().GetItems(inventory.Id.Id()))
-            for (const auto& [id, item] : *stacks)
-                items += Format("{0}/{1}: {2}, ", inventory.Id.Name(), id, item->Amount());
-    std::string& wall = states["Wall"];
-    for (const int level : _phone.Get<WallManager>().State().Slots) wall += Format("{0} ", level);
-    for (const auto& job : _phone.Get<WallManager>().Jobs())
-        wall += Format("({0},{1} to {2})", job->Column, job->Row, job->Target);
-    return states;
 }
 
 void Ledger::NoteLists() {

@@ -10,6 +10,7 @@
 #include <string>
 
 #include "playtest/game/career/phone.h"
+#include "tests/game/mishaps/belongings.h"
 
 namespace game {
 
@@ -49,7 +50,7 @@ private:
         std::map<std::string, Parts> tasks;       // that were claimed
         std::map<std::string, Parts> milestones;  // that were claimed, by list
         std::set<int64_t> leagueEnds;
-        std::map<std::string, std::string> states;  // of the managers, as purchases capture them
+        Belongings belongings;
     };
 
     void WakeUp();
@@ -61,7 +62,6 @@ private:
     void AuditUpgrades();
     int CountPromisedCases();
     void NoteLists();
-    std::map<std::string, std::string> CaptureStates();
     void Complain(const std::string& mistake);
     Flow Got(std::string_view place, int32_t item) const { return Find(_books.got, place, item); }
     static Parts Sum(const std::map<std::string, Parts>& rewards);

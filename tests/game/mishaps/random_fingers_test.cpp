@@ -4,6 +4,8 @@
 #include "engine/content/content.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
+#include "game/services/saves/database_manager.h"
+#include "tests/game/mishaps/belongings.h"
 #include "tests/game/mishaps/veteran_test.h"
 
 namespace game {
@@ -29,7 +31,11 @@ protected:
         const float chance = _random.Value();
         if (chance < 0.003f) {
             ++settings.seed;
+            // What was saved outlives a kill, whatever screen it belongs to.
+            Get<DatabaseManager>().FlushPendingWrites();
+            const Belongings belongings = CaptureBelongings(*application->container);
             Do(_random.Value() < 0.5f ? "restart" : "crash");
+            EXPECT_EQ(Compare(belongings, CaptureBelongings(*application->container)), "");
             application->content->framesForEachLoad = _random.Range(0, 2) * 4;
             errors.Watch(*application);
             return 0;
