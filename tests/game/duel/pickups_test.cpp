@@ -88,7 +88,8 @@ TEST_F(PickupsTest, AreWhatThePlayerCanUse) {
     Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
     health.SetValue(50);
     const Counts later = SpawnOften();
-    for (const CollectableType single : {Shell, Missile, Heart, Pill}) EXPECT_EQ(later.at(single), 1);
+    for (const CollectableType single : {Heart, Pill}) EXPECT_EQ(later.at(single), 1);
+    for (const CollectableType heavy : {Shell, Missile}) EXPECT_EQ(later.at(heavy), 2);
     EXPECT_FALSE(later.contains(Hard)) << "gems come after some victories";
 }
 
@@ -133,7 +134,7 @@ TEST_F(PickupsTest, AreSeenAlsoWhereOneHasJustVanished) {
 TEST_F(PickupsTest, GiveTheOpponentHisCartridges) {
     enemyMagazine.SetBullet(Bullet);
     collectables.SetEnemyAmmoStart();
-    EXPECT_EQ(enemyMagazine.Count(), 2);
+    EXPECT_EQ(enemyMagazine.Count(), 1) << "the first round is one bullet against one";
     for (int turn = 0; turn < 30; ++turn) collectables.SetEnemyAmmoRound();
     EXPECT_EQ(enemyMagazine.Count(), 3) << "one more comes with each turn";
     for (; enemyMagazine.Count() > 0; enemyMagazine.RemoveBullet()) EXPECT_EQ(enemyMagazine.GetNextBullet(), Bullet);

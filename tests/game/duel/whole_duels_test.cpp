@@ -181,11 +181,11 @@ TEST(BehindWalls, ADuelEndsInEachArena) {
 }
 
 // The median of 201 duels must be short. They are played in one slice for each arena, and each slice must bring its share
-// of the short ones. The first arena's own median must be short too. The third has the smallest share, because the player
-// comes there with the gear that he began with.
+// of the short ones. The first arena's own median must be short too. The second has the smallest share, because its
+// opponents open with more cartridges than others, and the player comes there with the gear that he began with.
 constexpr int DuelsInArena = 67;
 constexpr double ShortDuel = 100;  // seconds
-constexpr int LeastShortDuels[WallArenas] = {34, 42, 25};
+constexpr int LeastShortDuels[WallArenas] = {38, 29, 34};
 static_assert(2 * LeastShortDuels[0] > DuelsInArena);
 static_assert(2 * (LeastShortDuels[0] + LeastShortDuels[1] + LeastShortDuels[2]) > WallArenas * DuelsInArena);
 

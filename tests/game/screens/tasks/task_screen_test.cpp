@@ -39,12 +39,13 @@ TEST_F(TaskScreenTest, SortsDoneThenOpenThenClaimedTasks) {
     Register(Constants::DealDamageRifle, 300);
     Register(Constants::HeadShot, 3);
     Open();
-    EXPECT_EQ(Cards(), "HeadShots RifleDamage Play Win PlayTime FreeGems ");
+    EXPECT_EQ(Cards(), "HeadShots RifleDamage Begin Play PlayOn Win PlayTime FreeGems ");
     Register(Constants::PlayGame, 4);
     Play("tap Frame/Safe/Close\n wait 0.2");
     Open();
-    Play("tap Task[2]/State/Claim\n wait 1.2\n tap Task[1]/State/Claim\n wait 1.2");
-    EXPECT_EQ(Cards(), "RifleDamage Win PlayTime FreeGems HeadShots Play ");
+    Play(
+        "tap Task[3]/State/Claim\n wait 1.2\n tap Task[2]/State/Claim\n wait 1.2\n tap Task[1]/State/Claim\n wait 1.2");
+    EXPECT_EQ(Cards(), "RifleDamage PlayOn Win PlayTime FreeGems HeadShots Play Begin ");
 }
 
 TEST_F(TaskScreenTest, FiveTapsPayOnceAndAKillLosesNothing) {
@@ -116,7 +117,7 @@ TEST_F(TaskScreenTest, ClosingWhileCardsArriveOrAnimateLeavesOneCardForEachTask)
     Play("wait 2\n tap Task[1]/State/Claim\n wait-for Frame/Safe/Close\n tap Frame/Safe/Close");
     Open();
     Pass(1);
-    EXPECT_EQ(Cards(), "Play Win RifleDamage PlayTime FreeGems HeadShots ");
+    EXPECT_EQ(Cards(), "Begin Play PlayOn Win RifleDamage PlayTime FreeGems HeadShots ");
     for (const TaskContainer* card : Daily().GetComponentsInChildren<TaskContainer>())
         EXPECT_EQ(card->GetTransform().GetLocalScale().x, 1);
 }

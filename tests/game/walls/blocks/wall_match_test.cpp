@@ -81,6 +81,7 @@ TEST_F(WallMatchTest, TheOpponentGetsThePlayersPointsAndMoreFromHisThirdMatchOn)
 }
 
 TEST_F(WallMatchTest, TheOpponentBuildsByThePlayersRulesAndWideEnough) {
+    WallTuning::Current().BotMinSizeRatio = 0.8f;
     WallBuildState player = Uniform(1);
     player.Set(3, 0, 0);
     player.Set(3, 1, 0);
