@@ -2,6 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/base/log.h"
+#include "engine/base/memory.h"
 #include "engine/base/register.h"
 
 namespace game {
@@ -10,7 +11,10 @@ REGISTER(GameManager)
 
 void GameManager::Construct(Application& application) {
     _subscriptions.Add(application.OnQuit.Subscribe([this] { OnAppQuit.Raise(); }));
-    _subscriptions.Add(application.OnPause.Subscribe([this](bool isPaused) { OnAppPause.Raise(isPaused); }));
+    _subscriptions.Add(application.OnPause.Subscribe([this](bool isPaused) {
+        OnAppPause.Raise(isPaused);
+        if (isPaused) ReturnUnusedMemory();  // A phone first ends those games in the background that hold the most.
+    }));
     _subscriptions.Add(application.OnFocus.Subscribe([this](bool hasFocus) { OnAppFocus.Raise(hasFocus); }));
 }
 

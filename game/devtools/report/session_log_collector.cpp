@@ -24,6 +24,16 @@ std::string_view GetLevelName(LogLevel level) {
     return Names[static_cast<size_t>(level)];
 }
 
+// The text takes no more memory than it needs, since thousands are kept.
+std::string Concatenate(std::initializer_list<std::string_view> parts) {
+    size_t length = 0;
+    for (const std::string_view part : parts) length += part.size();
+    std::string text;
+    text.reserve(length);
+    for (const std::string_view part : parts) text += part;
+    return text;
+}
+
 // Returns the local time in the form "[2026-03-01 14:05:09.042 +03:00] ".
 std::string GetStamp(DateTime utc, const TimeZone& zone) {
     const TimeSpan offset = zone.GetOffset(utc);
@@ -107,11 +117,11 @@ void SessionLogCollector::RecordDiagnosticEvent(std::string_view category, std::
 void SessionLogCollector::AddEntry(std::initializer_list<std::string_view> parts, bool lacksStamp) {
     if (!_clock) return;
     const DateTime now = _clock->GetUtcNow();
+    std::string text = Concatenate(parts);
     const std::lock_guard lock(_queueLock);
     const size_t place = _capturedLogEntries++ % std::max(1, _maxLogEntries);
     Entry& entry = place < _logQueue.size() ? _logQueue[place] : _logQueue.emplace_back();
-    entry.text.clear();
-    for (const std::string_view part : parts) entry.text += part;
+    entry.text = std::move(text);
     entry.time = now;
     entry.lacksStamp = lacksStamp;
 }
@@ -131,7 +141,7 @@ std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
     size_t length = lines.size();
     for (Entry& entry : _logQueue) {
         if (std::exchange(entry.lacksStamp, false))
-            entry.text = GetStamp(entry.time, _clock->GetTimeZone()) + WithoutHomeFolder(entry.text);
+            entry.text = Concatenate({GetStamp(entry.time, _clock->GetTimeZone()), WithoutHomeFolder(entry.text)});
         length += entry.text.size() + 1;
     }
     lines.reserve(length);

@@ -184,6 +184,7 @@ void Career::NoteEvening() {
     const LeaguesManager& leagues = _phone.Get<LeaguesManager>();
     _today.league = leagues.LeagueIndex();
     if (SaveLeagueData* league = leagues.SaveLeaguesData()) _today.place = league->GetPlayerIndex() + 1;
+    _phone.PutAwayUntil(_phone.GetApplication().clock->GetUtcNow());
     _today.megabytes = GetResidentMegabytes();
 }
 

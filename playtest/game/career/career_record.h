@@ -32,7 +32,7 @@ struct CareerRecord {
         int blocks = 0, blockLevels = 0;
         int league = 0, place = 0;     // from 1; 0 before the first league
         bool hasOwnOpponents = false;  // His arena has an EnemyEquipmentData of its own.
-        double megabytes = 0;          // that the process holds
+        double megabytes = 0;          // that the process holds when the phone has been put away
 
         static std::string GetHeading();
         std::string ToLine() const;
