@@ -8,7 +8,7 @@
 // Such named helpers live beside what they change. Any other value can be changed as well:
 //
 //     Tween::To(*this, &Road::_progress, 1, 0.3f);
-//     Tween::To(source, &AudioSource::GetVolume, &AudioSource::SetVolume, 0, 1);
+//     Tween::To(lamp, &Transform::GetLocalPosition, &Transform::SetLocalPosition, vec3(0, 2, 0), 1);
 //     Tween::Between(*this, 0, coins, 0.7f, [this](int count) { Show(count); });
 //
 // A tween begins by itself and advances from the next frame on; it ends silently with the object that it changes. It

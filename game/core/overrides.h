@@ -1,5 +1,5 @@
 #pragma once
-// Overrides replace attribute values of a config's entries. They come from files that the game downloads:
+// Overrides replace attribute values of a config's entries. A tool reads them from files such as this:
 //
 //     [ { "DataId": "SniperRifle",
 //         "DataOverrides": [
