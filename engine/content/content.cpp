@@ -160,13 +160,13 @@ void Content::FreeGivenBack() {
 }
 
 void Content::Free(std::string_view name) {
-    const std::string folder = std::string(name) + "/";
+    const std::string root(name), folder = root + "/";  // The name may be part of what is freed.
     auto& loaded = Current()._loaded;
     std::vector<std::string> unused;
     do {  // What is freed held others.
         unused.clear();
         for (const auto& [file, object] : loaded)
-            if ((file == name || file.starts_with(folder)) && object->GetAnchor().refs == 1) unused.push_back(file);
+            if ((file == root || file.starts_with(folder)) && object->GetAnchor().refs == 1) unused.push_back(file);
         for (const std::string& file : unused) {
             Current()._staying.erase(loaded.Find(file)->get());
             loaded.Remove(file);
