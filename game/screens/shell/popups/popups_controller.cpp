@@ -51,6 +51,7 @@ void PopupsController::Construct(Needs needs) {
 }
 
 void PopupsController::OnEnable() {
+    _isEnteringMenu = true;
     _inputLocker = _dataManager->GetData<SceneObject>("InputLocker");
     _currencyAnimationsController =
         _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
@@ -111,7 +112,8 @@ void PopupsController::OnOfferExecuted() {
 void PopupsController::OnNoAdsCounterSatisfy() {
     _advertisementManager->NoAdsPopupShow = false;
     AddToQueue(TypeOf<NoAdsPurchaseScreen>());
-    if (IsActiveAndEnabled()) WaitAndShowPopup();
+    // The way into the menu ends with a pass. An earlier one would show the road beside the first rewards.
+    if (IsActiveAndEnabled() && !_isEnteringMenu) WaitAndShowPopup();
 }
 
 void PopupsController::ResumePendingCases() {
@@ -192,7 +194,8 @@ Task<> PopupsController::RunPass(bool show, CancelToken token) {
     if (FindNextCase() || findsCaseShown) co_await RunCases(show, token);
     co_await Seconds(PauseBeforePopups, token);
 
-    if (_queue.empty()) {
+    // A reward that is granted on the way into the menu starts a pass, and its popup is still open.
+    if (_queue.empty() || _isEnteringMenu) {
         Trace("Popup queue completed without additional popups");
     } else {
         co_await WaitPopupQueue(token);

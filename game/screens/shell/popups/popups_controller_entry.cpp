@@ -56,7 +56,6 @@ OfferTerms GetTerms(const OfferData* offer) {
 }  // namespace
 
 Task<> PopupsController::EnterMenu(CancelToken token) {
-    _isEnteringMenu = true;
     const ScopeGuard entryEnds([this] { _isEnteringMenu = false; });
     try {
         co_await ShowForcedArenaReward(token);

@@ -6,9 +6,13 @@
 #include "game/progression/cases/cases_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/screens/cases/new_open_case_screen.h"
+#include "game/screens/cases/secondary_reward_screen.h"
 #include "game/screens/roads/arena_road/roadmap_screen.h"
+#include "game/screens/roads/arena_road/roudmap_reward_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
+#include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/scene_data/data_manager.h"
+#include "game/shop/adverts/advertisement_manager.h"
 #include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/screens/menu_test.h"
@@ -182,6 +186,32 @@ TEST_P(KilledOnTheRoadTest, EveryRewardArrivesOnce) {
 // the road's cases, and the way out.
 INSTANTIATE_TEST_SUITE_P(Seconds, KilledOnTheRoadTest,
                          testing::Values(1.0, 2.5, 3.5, 11.0, 13.0, 14.0, 14.5, 21.5, 26.5, 34.0, 120.0));
+
+// An advert that follows a duel ends before the menu is there, or above it.
+struct OfferBesideARewardTest : MenuRewardsTest, testing::WithParamInterface<bool> {
+    void ExpectTheOfferBehind(const Type& reward) {
+        if (GetParam()) Get<AdvertisementManager>().NoAdsPopupShow = true;
+        while (!ui().ContainsUiElement(reward)) application->Frame();
+        if (!GetParam()) Get<AdvertisementManager>().OnNoAdsCounterSatisfy.Raise();
+        Pass(2);
+        EXPECT_FALSE(ui().ContainsUiElement<NoAdsPurchaseScreen>());
+        ui().HideUiElement(reward);
+        Play("repeat\n tap-if-there Row/Open\n tap-at 270 480\n until NoAdsPurchaseScreen 30");
+    }
+};
+
+TEST_P(OfferBesideARewardTest, WaitsUntilTheWeaponCaseIsTaken) {
+    Win(30);
+    Arenas().TryGetArenaReward(30);
+    Enter();
+    ExpectTheOfferBehind(TypeOf<SecondaryRewardScreen>());
+}
+
+TEST_P(OfferBesideARewardTest, WaitsUntilTheRoadsRewardIsTaken) {
+    EnterWithoutHavingSeenTheRoad();
+    ExpectTheOfferBehind(TypeOf<RoudmapRewardScreen>());
+}
+INSTANTIATE_TEST_SUITE_P(AdvertIsOverBefore, OfferBesideARewardTest, testing::Bool());
 
 struct KilledInTheRewardPopupTest : KilledOnTheRoadTest {};
 
