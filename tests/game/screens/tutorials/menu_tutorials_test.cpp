@@ -6,6 +6,7 @@
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/progression/levels/progress_manager.h"
 #include "game/screens/tutorials/tutorial_controllers.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutor_screen.h"
@@ -120,6 +121,14 @@ TEST_F(MenuTutorialsTest, AWeaponThatIsEquippedWhileItsTutorialWaitsEndsIt) {
         wait 2
         expect-passed Equip Shotgun Tutorial
         wait-for Safe/Play 0)");
+}
+
+TEST_F(MenuTutorialsTest, ALevelsRewardThatIsTakenBeforeItsTutorialBeginsIsNotPointedAt) {
+    PlayAfterFirstDuel("given due Level Up Tutorial\n wait-for-menu\n open SettingsScreen\n wait 1");
+    Get<InventoriesManager>().AddItem(Constants::ExpItemId, 60, {});
+    Tutorials().RequestTutorialSequence(Constants::LevelUpTutorialSequenceId);
+    Get<ProgressManager>().TryReceiveProgressRewards();
+    Play("tap SettingsScreen/Window/Close\n wait 1\n expect-not Tutor\n expect-passed Level Up Tutorial");
 }
 
 TEST_F(MenuTutorialsTest, APlayerInClothesSkipsTheTutorialsAboutThem) {
