@@ -80,7 +80,7 @@ TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
         expect-not "Settings panel"
         tap ButtonsPanel/Shop
         wait 0.5
-        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 wins to unlock
+        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 more to win
         tap ButtonsPanel/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
