@@ -1,19 +1,34 @@
 #include "game/ui/loading/loading_screen.h"
 
+#include <algorithm>
+
+#include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/rect_transform.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/support/send_report_screen.h"
 
 namespace game {
 
+namespace {
+constexpr float SecondsToFill = 1.2f;
+constexpr float LongestStep = 1 / 30.f;  // in seconds; the frames in which scenes are built last longer
+}  // namespace
+
 REGISTER(LoadingScreen)
 void LoadingScreen::Describe(Fields<LoadingScreen>& fields) {
-    FIELDS(_loadingProgressSlider);
+    FIELDS(_loadingProgressSlider, _fill);
     fields.Call<&LoadingScreen::SupportButtonOnButtonClick>("SupportButtonOnButtonClick");
 }
 
 void LoadingScreen::SetProgress(float progress) { _loadingProgressSlider->SetValue(progress); }
+
+void LoadingScreen::OnUpdate() {
+    const float step = std::min(Clock::Current().GetUnscaledDelta(), LongestStep) / SecondsToFill;
+    _shownProgress = std::min(_shownProgress + step, _loadingProgressSlider->GetValue());
+    _fill->SetAnchors({0, 0}, {_shownProgress, 1});
+}
 
 void LoadingScreen::SupportButtonOnButtonClick() {
     _uiManager->ShowUiElement<SendReportScreen>(UiLayers::Matchmaking).Forget();

@@ -3,8 +3,9 @@
 #include "game/ui/framework/ui_element.h"
 
 namespace engine {
+class RectTransform;
 class Slider;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -16,8 +17,14 @@ public:
     void SetProgress(float progress);   // 0 to 1
     void SupportButtonOnButtonClick();  // The template binds it to the support button.
 
+protected:
+    void OnUpdate() override;
+
 private:
     Ref<Slider> _loadingProgressSlider;
+    // What is seen of the progress. Most sets load within a few frames, so it follows the slider at a steady pace.
+    Ref<RectTransform> _fill;
+    float _shownProgress = 0;
 };
 
 }  // namespace game
