@@ -65,10 +65,12 @@ void Scheduler::Run(Step step) {
         const Entry entry = list.entries[i];
         if (entry.due <= now[static_cast<size_t>(entry.base)] && entry.wait->IsDue()) Resume(*entry.wait);
     }
-    if (list.leftCount > list.entries.size() / 4) CloseGaps(list);
+    CloseGaps(list);
+    if (step == Step::FrameStart) CloseGaps(GetList(Step::Never));  // No step runs these waits.
 }
 
 void Scheduler::CloseGaps(WaitList& list) {
+    if (list.leftCount <= list.entries.size() / 4) return;
     size_t kept = 0;
     for (const Entry& entry : list.entries) {
         if (!entry.wait) continue;

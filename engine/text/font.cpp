@@ -7,6 +7,7 @@
 #include <array>
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/register.h"
@@ -107,6 +108,8 @@ struct Font::Faces {
         std::unordered_map<char32_t, const Glyph*> others;
     };
 
+    std::vector<std::unique_ptr<std::ifstream>> files;
+    std::vector<std::unique_ptr<FT_StreamRec>> sources;
     FT_Library library = nullptr;
     std::vector<FT_Face> faces;  // the four cuts, then the fallbacks
     std::array<Cut, 4> cuts;
@@ -117,10 +120,26 @@ struct Font::Faces {
 
     ~Faces() { FT_Done_FreeType(library); }
 
+    // By itself the library would map the whole file, and the pages that it has read would count as the game's memory.
     void Open(const std::string& name) {
         const std::filesystem::path file = FindFontFile(name);
+        std::ifstream& stream = *files.emplace_back(std::make_unique<std::ifstream>(file, std::ios::binary));
+        FT_StreamRec& source = *sources.emplace_back(std::make_unique<FT_StreamRec>());
+        source.size = stream ? std::filesystem::file_size(file) : 0;
+        source.descriptor.pointer = &stream;
+        source.read = [](FT_Stream from, unsigned long offset, unsigned char* buffer, unsigned long count) {
+            auto& stream = *static_cast<std::ifstream*>(from->descriptor.pointer);
+            stream.clear();
+            stream.seekg(std::streamoff(offset));
+            if (count == 0) return (unsigned long)(!stream);  // The library only asks whether the place exists.
+            stream.read(reinterpret_cast<char*>(buffer), std::streamsize(count));
+            return (unsigned long)stream.gcount();
+        };
+        FT_Open_Args arguments{};
+        arguments.flags = FT_OPEN_STREAM;
+        arguments.stream = &source;
         FT_Face face;
-        if (FT_New_Face(library, file.c_str(), 0, &face))
+        if (FT_Open_Face(library, &arguments, 0, &face))
             throw std::runtime_error("can't read the font " + file.string());
         faces.push_back(face);
     }

@@ -24,12 +24,8 @@ std::string_view GetLevelName(LogLevel level) {
     return Names[static_cast<size_t>(level)];
 }
 
-// The text takes no more memory than it needs, since thousands are kept.
 std::string Concatenate(std::initializer_list<std::string_view> parts) {
-    size_t length = 0;
-    for (const std::string_view part : parts) length += part.size();
     std::string text;
-    text.reserve(length);
     for (const std::string_view part : parts) text += part;
     return text;
 }
@@ -56,7 +52,10 @@ void SessionLogCollector::Initialize() {
     _clock = application.clock.get();
     _folder = application.settings.data;
     _mainThread = std::this_thread::get_id();
-    _logQueue.clear();
+    _newEntries.clear();
+    _lines.clear();
+    _lineLengths.clear();
+    _droppedLength = 0;
     _capturedLogEntries = _filteredKelvaraTessikEntries = 0;
     RotatePersistedSessionLogs();
     AddEntry(
@@ -116,19 +115,22 @@ void SessionLogCollector::RecordDiagnosticEvent(std::string_view category, std::
 
 void SessionLogCollector::AddEntry(std::initializer_list<std::string_view> parts, bool lacksStamp) {
     if (!_clock) return;
-    const DateTime now = _clock->GetUtcNow();
-    std::string text = Concatenate(parts);
+    Entry entry{Concatenate(parts), _clock->GetUtcNow(), lacksStamp};
     const std::lock_guard lock(_queueLock);
-    const size_t place = _capturedLogEntries++ % std::max(1, _maxLogEntries);
-    Entry& entry = place < _logQueue.size() ? _logQueue[place] : _logQueue.emplace_back();
-    entry.text = std::move(text);
-    entry.time = now;
-    entry.lacksStamp = lacksStamp;
+    if (BufferedEntryCount() >= std::max(1, _maxLogEntries)) DropOldestEntry();
+    _newEntries.push_back(std::move(entry));
+    ++_capturedLogEntries;
+}
+
+void SessionLogCollector::DropOldestEntry() {
+    if (_lineLengths.empty()) return _newEntries.pop_front();
+    _droppedLength += _lineLengths.front();
+    _lineLengths.pop_front();
 }
 
 int SessionLogCollector::BufferedEntryCount() const {
     const std::lock_guard lock(_queueLock);
-    return static_cast<int>(_logQueue.size());
+    return static_cast<int>(_lineLengths.size() + _newEntries.size());
 }
 
 // ---- Writing.
@@ -136,18 +138,16 @@ int SessionLogCollector::BufferedEntryCount() const {
 std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
     if (!_clock) return {};
     const std::lock_guard lock(_queueLock);
-    std::string lines = Format("Captured entries: {0}\nFiltered KelvaraTessik non-error entries: {1}\n",
-                               _capturedLogEntries, _filteredKelvaraTessikEntries);
-    size_t length = lines.size();
-    for (Entry& entry : _logQueue) {
-        if (std::exchange(entry.lacksStamp, false))
-            entry.text = Concatenate({GetStamp(entry.time, _clock->GetTimeZone()), WithoutHomeFolder(entry.text)});
-        length += entry.text.size() + 1;
+    _lines.erase(0, std::exchange(_droppedLength, 0));
+    for (const Entry& entry : std::exchange(_newEntries, {})) {
+        const size_t start = _lines.size();
+        if (entry.lacksStamp) _lines += GetStamp(entry.time, _clock->GetTimeZone());
+        _lines.append(entry.lacksStamp ? WithoutHomeFolder(entry.text) : entry.text).push_back('\n');
+        _lineLengths.push_back(_lines.size() - start);
     }
-    lines.reserve(length);
-    for (int64_t number = _capturedLogEntries - std::ssize(_logQueue); number < _capturedLogEntries; ++number)
-        lines.append(_logQueue[number % _logQueue.size()].text).push_back('\n');
-    return lines;
+    return Format("Captured entries: {0}\nFiltered KelvaraTessik non-error entries: {1}\n", _capturedLogEntries,
+                  _filteredKelvaraTessikEntries) +
+           _lines;
 }
 
 void SessionLogCollector::PersistCurrentSessionLog() {

@@ -3,11 +3,11 @@
 // next start that file becomes the previous run's, so a report that is sent after a crash still tells of the crash.
 //
 // Messages may arrive on any thread.
+#include <deque>
 #include <filesystem>
 #include <mutex>
 #include <string>
 #include <thread>
-#include <vector>
 
 #include "engine/base/date_time.h"
 #include "engine/base/log.h"
@@ -45,8 +45,8 @@ public:
     std::filesystem::path SaveLogsToTemporaryFile(const DatabaseManager& saves);
 
 private:
-    // Most lines are dropped before anybody reads them, so an entry gets its time stamp, and loses the path of the home
-    // folder, only when it is first written.
+    // It gets its time stamp, and loses the path of the home folder, only with the next snapshot, because most messages
+    // come in the middle of a frame.
     struct Entry {
         std::string text;
         DateTime time;  // In UTC.
@@ -55,6 +55,7 @@ private:
 
     static bool IsKelvaraTessikNoise(const LogMessage& message);
     void AddEntry(std::initializer_list<std::string_view> parts, bool lacksStamp = true);
+    void DropOldestEntry();
     std::string CreateCurrentSessionSnapshot();  // It is empty before Initialize.
     void RotatePersistedSessionLogs();
     std::string ReadPreviousSession() const;
@@ -72,7 +73,10 @@ private:
 
     // The two locks are never held together.
     mutable std::recursive_mutex _queueLock;
-    std::vector<Entry> _logQueue;  // A ring, whose next entry is at _capturedLogEntries modulo its capacity.
+    std::deque<Entry> _newEntries;  // Those that no snapshot has shown yet. It adds them to the lines.
+    std::string _lines;             // The older ones as they are written. One text takes less memory than thousands.
+    std::deque<size_t> _lineLengths;
+    size_t _droppedLength = 0;  // How much at the start of the lines belongs to entries that have been dropped.
     int64_t _capturedLogEntries = 0;
     int64_t _filteredKelvaraTessikEntries = 0;
     std::recursive_mutex _fileLock;

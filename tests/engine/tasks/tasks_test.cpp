@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <stdexcept>
 #include <thread>
@@ -366,6 +367,21 @@ TEST_F(TasksTest, CompletionsBringAnswersFromOutside) {
     EXPECT_TRUE(broken.Fail(std::make_exception_ptr(std::runtime_error("no network"))));
     EXPECT_FALSE(broken.Set());
     EXPECT_THROW(AwaitEnd(broken).GetResult(), std::runtime_error);
+}
+
+TEST_F(TasksTest, WaitsThatHaveEndedTakeNoMemory) {
+    const auto waitInManyFrames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            const Completion<> end;
+            AwaitEnd(end).Forget();
+            end.Set();
+            Run();
+        }
+    };
+    waitInManyFrames(1000);
+    const size_t heap = mallinfo2().uordblks;
+    waitInManyFrames(50'000);
+    EXPECT_LT(mallinfo2().uordblks, heap + 100'000);
 }
 
 // ---- sequences
