@@ -112,8 +112,7 @@ void PopupsController::OnOfferExecuted() {
 void PopupsController::OnNoAdsCounterSatisfy() {
     _advertisementManager->NoAdsPopupShow = false;
     AddToQueue(TypeOf<NoAdsPurchaseScreen>());
-    // The way into the menu ends with a pass. An earlier one would show the road beside the first rewards.
-    if (IsActiveAndEnabled() && !_isEnteringMenu) WaitAndShowPopup();
+    if (IsActiveAndEnabled()) WaitAndShowPopup();
 }
 
 void PopupsController::ResumePendingCases() {
@@ -194,8 +193,10 @@ Task<> PopupsController::RunPass(bool show, CancelToken token) {
     if (FindNextCase() || findsCaseShown) co_await RunCases(show, token);
     co_await Seconds(PauseBeforePopups, token);
 
-    // A reward that is granted on the way into the menu starts a pass, and its popup is still open.
-    if (_queue.empty() || _isEnteringMenu) {
+    // The popup of a first reward may be open. The way into the menu ends with a pass, which shows the rest.
+    if (_isEnteringMenu) co_return BlockInput(false);
+
+    if (_queue.empty()) {
         Trace("Popup queue completed without additional popups");
     } else {
         co_await WaitPopupQueue(token);

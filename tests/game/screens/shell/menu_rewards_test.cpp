@@ -152,6 +152,25 @@ TEST_F(MenuRewardsTest, ComingBackToTheGameDoesNotDoubleAQueuedWeaponCase) {
     ExpectEachOnce({"ShotgunCase"}, 600, 20);
 }
 
+TEST_F(MenuRewardsTest, ComingBackToTheGameOpensNoRoadBehindTheWeaponCase) {
+    Win(30);
+    Arenas().TryGetArenaReward(30);
+    Win(70);
+    Get<CasesManager>().AddCaseToQueue(UID::Hash("WoodenCase"));
+    Enter();
+    Play(R"(
+        wait-for WeaponCases/Window/Close
+        pause
+        resume
+        wait-shown OpenCase
+        repeat
+            tap-at 270 480
+        until-pressable WeaponCases/Window/Close 30
+        wait 4)");
+    EXPECT_FALSE(ui().ContainsUiElement<RoadmapScreen>());
+    Play("tap WeaponCases/Window/Close\n repeat\n tap-at 270 480\n until Exit 30");
+}
+
 TEST_F(MenuRewardsTest, ThreeDuelsWithTooFewCupsBringNoEmptyPopup) {
     PlayThreeDuels();
     Win(15);

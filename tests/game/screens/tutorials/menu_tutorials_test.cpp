@@ -288,12 +288,12 @@ TEST_F(MenuTutorialsTest, TheBlackMarketKeepsNobodyWaitingWhenItsTurnComesTooLat
     Play("wait 1\n expect-passed Black Market Tutorial");
 }
 
-// The popup of the road's rewards starts a pass of the director, which requests the tutorial too early.
+// The popup of the road's rewards starts a pass of the director, which requests no tutorial yet.
 TEST_F(MenuTutorialsTest, NoTutorialCoversTheForcedRewardsOfTheRoad) {
     Play("given due Upgrade Tutorial\n given wins 3\n given item TrophiesCurrencyId 30\n wait 1");
     Tutorials().CompleteTutorialSequence("Game Tutorial");
     Play("restart\n wait 15\n expect-not Tutor");
-    EXPECT_EQ(Tutorials().ActiveTutorialStepId(), "Upgrade: Rest");
+    EXPECT_EQ(Tutorials().ActiveTutorialStepId(), "");
     Play("repeat\n play-on\n until-passed 90 Upgrade Tutorial");
 }
 
