@@ -1,5 +1,5 @@
 #pragma once
-// What an animator plays and when, authored in content:
+// The states of an animator and the transitions between them, authored in content:
 //
 //     { "type": "AnimatorController", "parameters": { "Speed": 1 },
 //       "layers": [
@@ -19,7 +19,7 @@ namespace engine {
 
 class Animator;
 
-// Code that hears when its state begins and ends. Every animator has its own copies.
+// Runs code when a state begins and ends. Every animator has its own copies.
 class AnimatorBehaviour : public Object {
     REFLECTED(AnimatorBehaviour, Object)
 public:
@@ -29,9 +29,9 @@ public:
 
 struct AnimatorState {
     std::string name;
-    Ref<Animation> animation;  // none: nothing is moved
+    Ref<Animation> animation;  // null for a state that moves nothing
     float speed = 1;
-    std::string speedBy;  // a parameter that is multiplied with it
+    std::string speedBy;  // the parameter that multiplies the speed, if any
     std::vector<std::shared_ptr<AnimatorBehaviour>> behaviours;
 
     static void Describe(Fields<AnimatorState>& fields);
@@ -43,7 +43,7 @@ struct AnimatorCondition {
     float value;
 };
 
-// The first in the list whose conditions are all met is taken.
+// The animator takes the first transition in the list whose conditions are all met.
 struct AnimatorTransition {
     std::string from;  // a state, or several: "Jump, Land"; any where empty
     std::string to;
@@ -51,7 +51,7 @@ struct AnimatorTransition {
     float after = 0;                // how much of the state's animation has to be played; 1 for all of it
     float seconds = 0.15f;          // over which the new state takes over
 
-    // Read from these:
+    // AfterRead makes these from the members above.
     std::vector<AnimatorCondition> conditions;
     std::vector<int> fromStates;
     int toState = 0;
@@ -77,7 +77,7 @@ public:
     Map<std::string, float> parameters;  // with which it begins, where that isn't 0
     std::vector<AnimatorLayer> layers;
 
-    // Reads the conditions; fails for what doesn't fit together. Content calls it itself.
+    // Parses the conditions, and throws for names that don't exist. Content calls it by itself.
     void AfterRead();
 };
 

@@ -32,7 +32,6 @@ public:
     int64_t GetFrame() const { return _frame; }
 
     // How fast scaled time runs; 0 stops it. A new value takes effect in the next frame.
-    float GetTimeScale() const { return _timeScale; }
     void SetTimeScale(float scale);
     // Scaled seconds between two fixed steps.
     float GetFixedStep() const { return _fixedStep; }

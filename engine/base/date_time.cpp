@@ -105,7 +105,6 @@ TimeSpan TimeSpan::FromDays(double days) { return FromUnits(days, 86'400'000); }
 TimeSpan TimeSpan::FromHours(double hours) { return FromUnits(hours, 3'600'000); }
 TimeSpan TimeSpan::FromMinutes(double minutes) { return FromUnits(minutes, 60'000); }
 TimeSpan TimeSpan::FromSeconds(double seconds) { return FromUnits(seconds, 1000); }
-TimeSpan TimeSpan::FromMilliseconds(double milliseconds) { return FromUnits(milliseconds, 1); }
 
 std::string TimeSpan::ToText() const {
     const auto Part = [](int64_t part) { return static_cast<int>(std::abs(part)); };

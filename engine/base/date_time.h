@@ -26,7 +26,6 @@ public:
     static TimeSpan FromHours(double hours);
     static TimeSpan FromMinutes(double minutes);
     static TimeSpan FromSeconds(double seconds);
-    static TimeSpan FromMilliseconds(double milliseconds);
 
     constexpr int64_t GetTicks() const { return _ticks; }
 
@@ -42,7 +41,6 @@ public:
     constexpr double GetTotalHours() const { return static_cast<double>(_ticks) / TicksPerHour; }
     constexpr double GetTotalMinutes() const { return static_cast<double>(_ticks) / TicksPerMinute; }
     constexpr double GetTotalSeconds() const { return static_cast<double>(_ticks) / TicksPerSecond; }
-    constexpr double GetTotalMilliseconds() const { return static_cast<double>(_ticks) / TicksPerMillisecond; }
 
     constexpr auto operator<=>(const TimeSpan&) const = default;
     constexpr TimeSpan operator-() const { return TimeSpan(-_ticks); }

@@ -1,8 +1,8 @@
 #pragma once
-// What the player's fingers and keys do, before anything on the screen makes sense of it.
+// The raw input of fingers, mouse and keys.
 //
-// The window, finger scripts and tests feed the same samples; the frame delivers them. Whoever wants each sample
-// subscribes (the UI turns them into pointer events); whoever looks once a frame asks `GetFingers` and `IsDown`.
+// The window, finger scripts and tests feed the same samples, and each frame delivers them. Subscribe to the events to get
+// every sample, as the UI does to make pointer events of them. Or ask `GetFingers` and `IsDown` once a frame.
 #include <bitset>
 #include <deque>
 #include <glm/vec2.hpp>
@@ -59,11 +59,12 @@ struct Finger {
 
 class Input {
 public:
-    // Waits for the next Deliver. A finger that isn't one of the ten is ignored.
+    // Keeps the sample for the next Deliver. An eleventh finger is ignored.
     void Feed(InputSample sample);
 
-    // Once a frame, by the application: raises the events of what was fed, in order. A press and its release never come
-    // in one frame, so that code that looks once a frame misses none; what is behind it waits for the next one.
+    // The application calls this once a frame. It raises the events of the samples in order. A release never comes in the
+    // frame of its press, so that code that looks once a frame misses no press. It waits for the next frame, with all
+    // samples behind it.
     void Deliver();
 
     Event<const FingerSample&> OnFinger;
@@ -73,13 +74,13 @@ public:
 
     // In the order in which they touched down.
     const std::vector<Finger>& GetFingers() const { return _fingers; }
-    // Where the mouse is, or the finger that changed last.
+    // Returns the position of the mouse, or of the finger that changed last.
     glm::vec2 GetPointer() const { return _pointer; }
 
     bool IsDown(Key key) const { return _down[Slot(key)]; }
     bool WentDown(Key key) const { return _wentDown[Slot(key)]; }  // in this frame
 
-    // While on, typing gives text; a phone shows its keyboard.
+    // While this is on, typing raises OnText, and a phone shows its keyboard.
     bool wantsText = false;
 
 private:

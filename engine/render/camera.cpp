@@ -60,7 +60,6 @@ vec3 Camera::ViewportToWorld(const vec3& point) const {
 }
 
 vec3 Camera::WorldToScreen(const vec3& point) const { return WorldToViewport(point) * vec3(GetSize(), 1); }
-vec3 Camera::ScreenToWorld(const vec3& point) const { return ViewportToWorld(point / vec3(GetSize(), 1)); }
 
 Ray Camera::ViewportToRay(const vec2& point) const {
     const vec3 start = ViewportToWorld(vec3(point, nearPlane));

@@ -52,7 +52,6 @@ public:
 
     // x and y are pixels from the lower left corner, z is the distance along the view; negative behind the camera.
     vec3 WorldToScreen(const vec3& point) const;
-    vec3 ScreenToWorld(const vec3& point) const;
     // The same with 0..1 for pixels.
     vec3 WorldToViewport(const vec3& point) const;
     vec3 ViewportToWorld(const vec3& point) const;

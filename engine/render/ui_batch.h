@@ -33,7 +33,7 @@ struct UiClip {
 
 class UiBatch {
 public:
-    // What pieces are drawn with. Neighbours that agree in it become one draw call.
+    // How a piece is drawn. Neighbouring pieces with the same look share a draw call.
     struct Look {
         Ref<Texture> texture;    // a picture, an atlas or a page of glyphs; none is plain white
         Ref<Material> material;  // none for texture times colour
@@ -54,7 +54,7 @@ public:
     void AddRectangle(const Look& look, glm::vec2 min, glm::vec2 max, glm::vec2 uvMin, glm::vec2 uvMax,
                       ColorBytes color);
 
-    // All of another batch, with vertices as `change` makes them, and with one clip for everything.
+    // Adds all of another batch. `change` returns the new vertex for each of its vertices, and `clip` replaces its clips.
     template <class Change>
     void Append(const UiBatch& other, const UiClip& clip, const Change& change) {
         const uint32_t first = uint32_t(_vertices.size());

@@ -57,11 +57,6 @@ void Container::Registration::AddGiven(ServiceKey key, void* given) { _service.g
 Container::Container(Container* parent) : _parent(parent) {}
 Container::~Container() { Dispose(); }
 
-Container::Registration Container::RegisterObject(std::shared_ptr<Object> object) {
-    const Type& type = object->GetType();
-    return Add(type, std::move(object));
-}
-
 void Container::RegisterComponent(Object& component) {
     Add(component.GetType(), std::shared_ptr<Object>(std::shared_ptr<Object>(), &component));  // owns nothing
     _services.back()->isInjected = true;
@@ -122,8 +117,6 @@ std::vector<const Type*> Container::RunRole(const char* role, const Call& call) 
 
 std::vector<const Type*> Container::Build() {
     // By index: a service may register others meanwhile.
-    for (size_t i = 0; i < _services.size(); ++i)
-        if (_services[i]->object) GetObject(*_services[i]);
     for (size_t i = 0; i < _services.size(); ++i) {
         const Type& type = *_services[i]->type;
         if (type.IsA(interfaceOf<IInitializable>) || type.IsA(interfaceOf<IPostInitializable>) ||

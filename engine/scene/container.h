@@ -2,7 +2,6 @@
 // Creates the services of a run or of a scene and hands them to whoever names them in its Construct.
 //
 //     container.Register<ArenaManager>().With(arenaConfig);  // one instance, made when first needed
-//     container.RegisterObject(handler);                     // a ready one, injected by Build
 //     container.Build();
 //
 // A service is found by its class, its base classes and every interface it has; where several fit, the first registered
@@ -65,9 +64,7 @@ public:
         return Register(TypeOf<T>());
     }
     Registration Register(const Type& type) { return Add(type, nullptr); }
-    // Registers an object that already exists, such as one that was read from content.
-    Registration RegisterObject(std::shared_ptr<Object> object);
-    // A component of the scene, which is injected and destroyed with the others.
+    // Registers a component of the scene, which the scene injects and destroys with its other components.
     void RegisterComponent(Object& component);
     // Registers something that isn't an Object. The container neither owns it nor injects into it.
     template <class T>
@@ -75,8 +72,8 @@ public:
         _externals.push_back({&interfaceOf<T>, &external});
     }
 
-    // Injects the ready objects, creates the services that have a role, runs Initialize, then PostInitialize. May be
-    // called again after more was registered. Answers the classes that it has initialised, in that order.
+    // Creates the services that have a role, runs Initialize, then PostInitialize. May be called again after more was
+    // registered. Returns the classes that it has initialised, in that order.
     std::vector<const Type*> Build();
     void Tick();
     // Disposes everything; afterwards nothing is found.

@@ -1,8 +1,5 @@
 #include "engine/tasks/cancel.h"
 
-#include "engine/tasks/task.h"
-#include "engine/tasks/waits.h"
-
 namespace engine {
 
 void detail::CancelState::Cancel() {
@@ -24,12 +21,5 @@ const std::shared_ptr<detail::CancelState>& CancelSource::GetState() {
 void CancelSource::Link(const CancelToken& token) {
     GetState()->links.Add(token.Subscribe([state = _state.get()] { state->Cancel(); }));
 }
-
-static Task<> CancelLater(std::weak_ptr<detail::CancelState> state, double seconds) {
-    co_await RealSeconds(seconds);
-    if (const auto alive = state.lock()) alive->Cancel();
-}
-
-void CancelSource::CancelAfter(double seconds) { CancelLater(GetState(), seconds).Forget(); }
 
 }  // namespace engine

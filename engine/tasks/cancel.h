@@ -32,7 +32,7 @@ public:
     void Check() const {
         if (IsCancelled()) throw Cancelled();
     }
-    // Calls the function when it is cancelled, within the call of Cancel.
+    // Calls the function inside the call of Cancel, or at once when the token is cancelled already.
     Subscription Subscribe(std::function<void()> function) const;
 
 private:
@@ -45,7 +45,7 @@ private:
 class CancelSource {
 public:
     CancelSource() = default;
-    // Cancelled with any of these tokens, too.
+    // The new source is also cancelled together with any of these tokens.
     template <std::same_as<CancelToken>... Tokens>
         requires(sizeof...(Tokens) > 0)
     explicit CancelSource(const Tokens&... tokens) {
@@ -57,8 +57,6 @@ public:
     CancelToken GetToken() { return CancelToken(GetState()); }
     bool IsCancelled() const { return _state && _state->isCancelled; }
     void Cancel() { GetState()->Cancel(); }
-    // In real time; the earliest one counts.
-    void CancelAfter(double seconds);
 
 private:
     const std::shared_ptr<detail::CancelState>& GetState();

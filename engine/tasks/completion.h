@@ -7,8 +7,8 @@
 //         co_return co_await shown;                                        // or shown.Wait(token)
 //     }
 //
-// Copies share one state. Set it on the main thread (other threads use Scheduler::Post); the waiting coroutines resume
-// inside that call. Any number of coroutines may await it, even after it was set.
+// Copies share one state. Set it on the main thread: the waiting coroutines resume inside that call. Any number of
+// coroutines may await it, even after it was set.
 #include <optional>
 #include <variant>
 
@@ -24,7 +24,7 @@ class Completion {
 public:
     class Awaiter;
 
-    // Each answers false when it was complete already; the first one counts.
+    // These return false, and change nothing, when it was complete already.
     bool Set(Value value) const {
         return Complete([&](State& state) { state.value = std::move(value); });
     }

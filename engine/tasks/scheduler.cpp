@@ -54,10 +54,7 @@ void Scheduler::Cancel(Wait& wait) {
 void Scheduler::Run(Step step) {
     WaitList& list = GetList(step);
     size_t count = list.entries.size();
-    if (step == Step::FrameStart) {
-        _oldUpdates = GetList(Step::Update).entries.size();
-        RunPosted();
-    }
+    if (step == Step::FrameStart) _oldUpdates = GetList(Step::Update).entries.size();
     if (step == Step::Update) count = std::exchange(_oldUpdates, 0);
 
     const double now[] = {GetNow(TimeBase::Scaled), GetNow(TimeBase::Unscaled), GetNow(TimeBase::Real)};
@@ -79,26 +76,6 @@ void Scheduler::CloseGaps(WaitList& list) {
     }
     list.entries.resize(kept);
     list.leftCount = 0;
-}
-
-void Scheduler::Post(std::function<void()> function) {
-    const std::lock_guard lock(_mutex);
-    _posted.push_back(std::move(function));
-}
-
-void Scheduler::RunPosted() {
-    std::vector<std::function<void()>> posted;
-    {
-        const std::lock_guard lock(_mutex);
-        posted.swap(_posted);
-    }
-    for (const auto& function : posted) {
-        try {
-            function();
-        } catch (...) {
-            detail::LogFailure();
-        }
-    }
 }
 
 // ---- running coroutines

@@ -3,9 +3,7 @@
 // frame.
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <limits>
-#include <mutex>
 #include <vector>
 
 #include "engine/tasks/coroutine.h"
@@ -28,10 +26,6 @@ public:
 
     // Goes on with all that is due in this step; FrameStart begins a frame.
     void Run(Step step);
-
-    // Called on the main thread at the start of the next frame. Any thread may ask for it: this is how answers from
-    // outside come in.
-    void Post(std::function<void()> function);
 
     // Goes on with this wait now, whatever it is for.
     void Resume(Wait& wait);
@@ -67,7 +61,6 @@ private:
     void Join(Wait& wait);
     void Leave(Wait& wait);
     void Cancel(Wait& wait);
-    void RunPosted();
     WaitList& GetList(Step step) { return _waits[static_cast<size_t>(step)]; }
     static void CloseGaps(WaitList& list);
 
@@ -89,9 +82,6 @@ private:
     bool _isDestroying = false;  // a coroutine that isn't done
     std::vector<Coroutine*> _ending;
     std::vector<PinnedObjects> _released;  // by coroutines that are done
-
-    std::mutex _mutex;  // of this list
-    std::vector<std::function<void()>> _posted;
 };
 
 }  // namespace engine

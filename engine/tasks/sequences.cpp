@@ -38,8 +38,4 @@ void Sequences::Stop(SequenceId id) {
     Scheduler::Current().End(coroutine);
 }
 
-bool Sequences::IsRunning(SequenceId id) const {
-    return std::ranges::find(_running, id, &Coroutine::_startedAt) != _running.end();
-}
-
 }  // namespace engine

@@ -20,7 +20,6 @@ public:
     SequenceId Start(Task<> sequence, bool ownerIsActive = true);
     void Stop();
     void Stop(SequenceId id);
-    bool IsRunning(SequenceId id) const;
 
 private:
     friend class Coroutine;

@@ -1,5 +1,5 @@
 #pragma once
-// Where each character of a text goes: tags, line breaks, alignment, automatic size. Works without a screen.
+// Computes where each character of a text goes. It reads tags, breaks lines, aligns them, and finds the automatic size.
 //
 //     TextLayout layout;
 //     layout.SetText(font, "Pay <color=#FFD700>20</color>", Regular);
@@ -49,20 +49,20 @@ public:
         float alpha;
     };
 
-    // `cut` is what holds outside of tags. Without tags the text is taken as it is.
+    // `cut` applies outside of tags. With `hasTags` off, angle brackets are part of the text.
     void SetText(const Font& font, std::string_view text, FontCut cut, bool hasTags = true);
 
-    // What tags leave over; spaces and line ends count too.
+    // Both leave out the tags. Spaces and line ends count.
     int GetCharacterCount() const { return int(_characters.size()); }
     std::string GetPlainText() const;
 
-    // The room that the text wants when it may be so wide; of a text of automatic size, at its greatest.
+    // Returns the size that the text needs when it may be so wide. With an automatic size, this is for the largest font.
     glm::vec2 Measure(const Font& font, const TextFormat& format, float width = Unlimited);
     void Arrange(const Font& font, const TextFormat& format, glm::vec2 box);
 
     const std::vector<Placed>& GetPlaced() const { return _placed; }  // without blanks
     float GetSize() const { return _size; }                           // the automatic one
-    // Where a character stands, or where one behind the last would.
+    // Returns where a character stands, or where one behind the last would.
     glm::vec2 GetPen(const Font& font, const TextFormat& format, uint32_t index) const;
 
     static constexpr float Unlimited = 1e9f;
@@ -86,7 +86,7 @@ private:
     float SizeOf(const Character& character, float size) const {
         return character.size > 0 ? character.size : -character.size * size;
     }
-    // The block's size, in _lines the lines.
+    // Fills _lines, and returns the size of the whole block.
     glm::vec2 Wrap(const Font& font, const TextFormat& format, float size, float width);
     float FindSize(const Font& font, const TextFormat& format, glm::vec2 box);
     void PlaceLine(const Font& font, const TextFormat& format, const Line& line, bool hasDots);

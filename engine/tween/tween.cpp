@@ -63,7 +63,6 @@ const Tween& Tween::OnComplete(std::function<void()> complete) const {
 }
 
 bool Tween::IsActive() const { return _motion && _motion->IsActive(); }
-bool Tween::IsPlaying() const { return _motion && _motion->GetState() == State::Playing; }
 
 // Whoever is called meanwhile may drop this very handle: the calls below hold on to the motion.
 

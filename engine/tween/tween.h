@@ -75,8 +75,7 @@ public:
 
     // ---- afterwards
 
-    bool IsActive() const;   // True while it plays or is paused.
-    bool IsPlaying() const;  // True only while it plays.
+    bool IsActive() const;  // True while it plays or is paused.
 
     void Pause() const;
     void Play() const;           // towards the end, from where it is

@@ -85,13 +85,11 @@ void Slider::Describe(Fields<Slider>& fields) {
     fields("min", &Slider::_min);
     fields("max", &Slider::_max);
     fields("value", &Slider::_value);
-    fields("isWhole", &Slider::_isWhole);
     fields("handle", &Slider::_handle);
     fields("bar", &Slider::_bar);
 }
 
 void Slider::SetValue(float value, Notify notify) {
-    if (_isWhole) value = std::nearbyint(value);
     value = std::clamp(value, _min, std::max(_min, _max));
     if (value == _value) return;
     _value = value;
@@ -103,10 +101,6 @@ void Slider::SetRange(float min, float max) {
     _max = max;
     SetValue(_value);
     Show();
-}
-void Slider::SetWhole(bool isWhole) {
-    _isWhole = isWhole;
-    SetValue(_value);
 }
 
 void Slider::OnPress(PointerEvent& event) { MoveTo(event); }

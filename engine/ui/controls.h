@@ -67,9 +67,8 @@ public:
     Event<float> OnChanged;
 
     float GetValue() const { return _value; }
-    void SetValue(float value, Notify notify = Notify::Yes);  // clamped, and rounded when it takes whole numbers
+    void SetValue(float value, Notify notify = Notify::Yes);  // clamped
     void SetRange(float min, float max);
-    void SetWhole(bool isWhole);
 
     void OnPress(PointerEvent& event) override;
     void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
@@ -84,7 +83,6 @@ private:
 
     Axis _axis = Axis::Horizontal;
     float _min = 0, _max = 1, _value = 0;
-    bool _isWhole = false;
     Ref<RectTransform> _handle, _bar;
 };
 

@@ -33,10 +33,6 @@ void Graphic::SetTint(const Color& tint) {
     _tint = tint;
     Ui::Current().MarkChanged();
 }
-void Graphic::SetMaterial(Material* material) {
-    _material = material;
-    RequestDrawing();
-}
 
 void Graphic::RequestDrawing() {
     _isStale = true;

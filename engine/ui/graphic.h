@@ -20,24 +20,23 @@ public:
     void SetColor(const Color& color);
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
 
-    // Multiplies the colour: how a control shows that it is pressed or disabled.
+    // The tint multiplies the colour. Controls use it to show that they are pressed or disabled.
     const Color& GetTint() const { return _tint; }
     void SetTint(const Color& tint);
 
-    // Whether a finger stops here: what lies below doesn't feel it.
+    // While this is on, fingers don't reach what lies behind the graphic.
     bool CatchesPointers() const { return _catchesPointers; }
     void SetCatchesPointers(bool catches) { _catchesPointers = catches; }
 
-    Material* GetMaterial() const { return _material.Get(); }  // none: the usual one
-    void SetMaterial(Material* material);
+    Material* GetMaterial() const { return _material.Get(); }  // null for the default material
 
-    // In the rectangle's space, with effects.
+    // Returns what is drawn, in the rectangle's space and with all effects.
     const UiBatch& GetPicture() const;
 
     void OnRectChanged() override { RequestDrawing(); }
 
 protected:
-    // Where `rect` is GetRect().GetRect(): the pivot is (0, 0).
+    // `rect` is the rectangle in its own space, where the pivot is (0, 0).
     virtual void Draw(UiBatch& picture, const Rect& rect) const = 0;
     // Marks the batch as out of date, so that the graphic is drawn again.
     void RequestDrawing();
@@ -70,7 +69,7 @@ protected:
     void OnDisable() override { RequestDrawing(); }
 };
 
-// The same shapes once more behind the graphic, in one colour.
+// Draws the graphic's shapes once more behind it, in one colour.
 class Shadow : public Effect {
     REFLECTED(Shadow, Effect)
     static void Describe(Fields<Shadow>& fields);

@@ -16,14 +16,11 @@ void AlphaGroup::Describe(Fields<AlphaGroup>& fields) {
     fields("alpha", &AlphaGroup::_alpha);
     fields("interactable", &AlphaGroup::_isInteractable);
     fields("catchesPointers", &AlphaGroup::_catchesPointers);
-    fields("ignoresParents", &AlphaGroup::_ignoresParents);
 }
 bool AlphaGroup::IsInteractable(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->GetParent()) {
         const auto* group = above->GetComponent<AlphaGroup>();
-        if (!group || !group->IsActiveAndEnabled()) continue;
-        if (!group->_isInteractable) return false;
-        if (group->_ignoresParents) break;
+        if (group && group->IsActiveAndEnabled() && !group->_isInteractable) return false;
     }
     return true;
 }

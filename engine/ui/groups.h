@@ -23,16 +23,13 @@ public:
     bool CatchesPointers() const { return _catchesPointers; }
     void SetCatchesPointers(bool catches);
 
-    // While this is on, the groups above have no effect on this one.
-    bool IgnoresParents() const { return _ignoresParents; }
-
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     float _alpha = 1;
-    bool _isInteractable = true, _catchesPointers = true, _ignoresParents = false;
+    bool _isInteractable = true, _catchesPointers = true;
 };
 
 // Hides the parts of the elements below that lie outside of its rectangle.

@@ -1,31 +1,25 @@
 #pragma once
-// Pictures on a canvas.
+// Graphics that show a sprite or a texture.
 #include "engine/ui/graphic.h"
 #include "engine/ui/sprite.h"
 
 namespace engine {
 
-// A sprite, stretched over its rectangle; one with borders keeps them. Without a sprite it is a plain area of colour.
+// Stretches a sprite over the rectangle, but not the borders that the sprite may have. Without a sprite it fills the
+// rectangle with its colour.
 class Image : public Graphic {
     REFLECTED(Image, Graphic)
     static void Describe(Fields<Image>& fields);
 
 public:
-    // Where the part that is seen begins when the fill amount is below 1.
-    enum class FillFrom : uint8_t {
-        Left,
-        Right,
-        Bottom,
-        Top,
-        Clockwise,
-        CounterClockwise
-    };  // round ones start at the top
+    // Where the visible part begins when the fill amount is below 1. The last two turn about the middle, from the top on.
+    enum class FillFrom : uint8_t { Left, Right, Bottom, Top, Clockwise, CounterClockwise };
 
     Sprite* GetSprite() const { return _sprite.Get(); }
     void SetSprite(Sprite* sprite);
     float GetFillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);  // 0 to 1
-    // On: the sprite is as large as fits, in the middle of the rectangle.
+    // With this on, the sprite keeps its proportions and lies in the middle of the rectangle.
     void SetKeepsAspect(bool keeps);
 
     WantedSize GetWantedSize(Axis axis) const override;

@@ -17,13 +17,13 @@ public:
     void SetText(std::string text);
     std::string GetPlainText() const;  // without tags
 
-    void SetReadsTags(bool reads);  // off: what the player typed is shown as it is
+    void SetReadsTags(bool reads);  // Switch this off for texts that the player typed.
 
-    // The usual one of the game's theme, unless content names another.
+    // Returns the game's usual style unless another is set.
     const TextStyle& GetStyle() const;
-    void SetStyle(TextStyle* style);  // none: the usual one
+    void SetStyle(TextStyle* style);  // null for the usual one
     const Font& GetFont() const;
-    // Both come on top of the cut that the style has.
+    // Both add to the cut that the style has.
     void SetBold(bool isBold);
     void SetItalic(bool isItalic);
 
@@ -57,10 +57,11 @@ public:
     int GetShownCharacters() const { return _shownCharacters; }
     void SetShownCharacters(int count);  // the others keep their place
     static constexpr int All = 1 << 30;
-    // The middle of the line where this character begins, in the rectangle's space; the end for one behind the last.
+    // Returns the point where this character begins, halfway up its line, in the rectangle's space. An index behind the
+    // last character gives the end of the text.
     glm::vec2 GetPlaceOf(int character) const;
 
-    // The room that it wants when it may be so wide, with its margins.
+    // Returns the size that the text needs when it may be so wide. Both include the margins.
     glm::vec2 GetPreferredSize(float width = TextLayout::Unlimited) const;
 
     WantedSize GetWantedSize(Axis axis) const override;

@@ -158,11 +158,8 @@ void Pointers::Release(Finger& finger) {
     SceneObject* clicked = FindHandler<IClickHandler>(event.over.Get());
     if (event.mayClick && clicked && finger.clicked == clicked)
         Tell<IClickHandler>(clicked, [&](IClickHandler& handler) { handler.OnClick(event); });
-    if (event.isDragging) {
-        Tell<IDropHandler>(FindHandler<IDropHandler>(event.over.Get()),
-                           [&](IDropHandler& handler) { handler.OnDrop(event); });
+    if (event.isDragging)
         Tell<IDragHandler>(event.dragged.Get(), [&](IDragHandler& handler) { handler.OnDragEnd(event); });
-    }
     event.isDragging = false;
     event.pressed = event.dragged = nullptr;
 }

@@ -16,8 +16,8 @@ namespace engine {
 class Camera;
 class RectTransform;
 
-// One finger from its press to its release. All who are told of it get the same record, so that they can keep it and
-// change it for those who come later.
+// Describes one finger from its press to its release. All handlers get the same record. They may keep it, and change it
+// for the handlers that come later.
 struct PointerEvent {
     int finger = 0;
     bool isMouse = false;
@@ -26,19 +26,20 @@ struct PointerEvent {
     glm::vec2 delta{0};    // since the last sample
     double pressTime = 0;  // unscaled
 
-    bool mayClick = true;           // anybody may forbid it
-    bool usesDragThreshold = true;  // off: it drags from the first movement on
+    bool mayClick = true;           // Any handler may prevent the click.
+    bool usesDragThreshold = true;  // Without it, the first movement begins a drag.
     bool isDragging = false;
 
-    Ref<SceneObject> over;     // the topmost element below the finger; none: nothing is there
-    Ref<SceneObject> pressed;  // took the press, and waits for the release
-    Ref<SceneObject> dragged;  // is dragged, or will be
+    Ref<SceneObject> over;     // the topmost element below the finger, or null
+    Ref<SceneObject> pressed;  // the element that took the press and waits for the release
+    Ref<SceneObject> dragged;  // the element that a drag moves or would move
 };
 
 struct IPressHandler {
     virtual ~IPressHandler() = default;
     virtual void OnPress(PointerEvent& event) = 0;
-    virtual void OnRelease(PointerEvent& /*event*/) {}  // wherever the finger is then; also when it begins to drag
+    // Called wherever the finger is, and also when a drag ends the press.
+    virtual void OnRelease(PointerEvent& /*event*/) {}
 };
 struct IClickHandler {
     virtual ~IClickHandler() = default;
@@ -46,29 +47,26 @@ struct IClickHandler {
 };
 struct IHoverHandler {
     virtual ~IHoverHandler() = default;
-    // The finger, or the mouse without a press, comes over it or over a part of it.
+    // The finger, or the mouse without a press, has moved onto the element or one of its descendants.
     virtual void OnEnter(PointerEvent& event) = 0;
     virtual void OnExit(PointerEvent& event) = 0;
 };
 struct IDragHandler {
     virtual ~IDragHandler() = default;
     virtual void OnDragPrepare(PointerEvent& /*event*/) {}  // with the press
-    // False when this movement is rather for somebody above: a row that scrolls sideways in a list that scrolls down.
+    // Returns false to leave the movement to an ancestor. A row that scrolls sideways does so in a list that scrolls down.
     virtual bool WantsDrag(const PointerEvent& /*event*/) const { return true; }
     virtual void OnDragBegin(PointerEvent& /*event*/) {}
     virtual void OnDrag(PointerEvent& event) = 0;
     virtual void OnDragEnd(PointerEvent& /*event*/) {}
-};
-struct IDropHandler {
-    virtual ~IDropHandler() = default;
-    virtual void OnDrop(PointerEvent& event) = 0;  // something was dragged here
 };
 struct IWheelHandler {
     virtual ~IWheelHandler() = default;
     virtual void OnWheel(const WheelSample& wheel) = 0;
 };
 
-// Whether a press here does something: finger scripts ask. Whatever reacts to fingers in its own way has it too.
+// Tells whether a press here has an effect, which finger scripts ask before they tap. A component that reads fingers in a
+// way of its own implements this, too.
 struct ITakesPresses {
     virtual ~ITakesPresses() = default;
     virtual bool TakesPresses() const = 0;
@@ -78,10 +76,10 @@ class Pointers {
 public:
     explicit Pointers(Input& input);
 
-    // The event of a finger that is down, or of the mouse; none otherwise.
+    // Returns the event of a finger that is down, or of the mouse. For any other finger it returns null.
     PointerEvent* Find(int finger);
 
-    // Who gets the keys. A press beside it takes the focus away.
+    // The component with the focus gets the keys. A press anywhere else takes the focus away.
     Event<> OnFocusChanged;
     Component* GetFocus() const { return _focus.Get(); }
     void SetFocus(Component* component);

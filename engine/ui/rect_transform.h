@@ -55,10 +55,7 @@ public:
     RectTransform& SetSizeDelta(glm::vec2 size);
     RectTransform& Stretch(glm::vec4 margins = glm::vec4(0));
 
-    // The offset of the lower left corner from the lower anchor, and that of the upper right corner from the upper
-    // anchor.
-    glm::vec2 GetOffsetMin() const { return _anchoredPosition - _sizeDelta * _pivot; }
-    glm::vec2 GetOffsetMax() const { return _anchoredPosition + _sizeDelta * (1.f - _pivot); }
+    // Places the lower left corner so far from the lower anchor, and the upper right corner so far from the upper one.
     RectTransform& SetOffsets(glm::vec2 min, glm::vec2 max);
 
     // Gives it this size along one axis; the anchors stay.

@@ -140,8 +140,8 @@ void Ui::Collect(const SceneObject& object, Above above) {
             hasMask |= type.IsA(RectMask::type);
             if (!type.IsA(AlphaGroup::type)) continue;
             const auto& group = static_cast<const AlphaGroup&>(*component);
-            above.alpha = group.GetAlpha() * (group.IgnoresParents() ? 1 : above.alpha);
-            above.catches = group.CatchesPointers() && (group.IgnoresParents() || above.catches);
+            above.alpha *= group.GetAlpha();
+            above.catches &= group.CatchesPointers();
         }
     }
     if (hasGraphic)

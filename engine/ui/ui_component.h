@@ -1,6 +1,6 @@
 #pragma once
-// A component that has a part in how big a rectangle is, how it looks, or where its children lie. Its object has a
-// RectTransform.
+// The base of the components that decide how large a rectangle is, how it looks, or where its children lie. Their objects
+// have a RectTransform.
 #include "engine/scene/component.h"
 #include "engine/ui/rect_transform.h"
 
@@ -8,7 +8,7 @@ namespace engine {
 
 class UiBatch;
 
-// What an element would like to have along one axis when a layout group places it. Below 0: it doesn't care.
+// The size that an element wants along one axis in a layout group. A negative value leaves it to the group.
 struct WantedSize {
     float min = -1;
     float preferred = -1;
@@ -22,21 +22,22 @@ public:
     RectTransform& GetRect() const { return static_cast<RectTransform&>(GetTransform()); }
     const Type& GetNeededTransform() const override { return RectTransform::type; }
 
-    // ---- layout: once a frame, and only where something asked for it. First all widths are measured, from the leaves
-    // upwards, then arranged, from the root downwards; then the heights, which may depend on them.
+    // ---- layout. It runs once a frame, and only where RequestLayout was called. First all widths are measured from the
+    // leaves upwards, and arranged from the root downwards. Then the same happens to the heights, which may depend on the
+    // widths.
 
     virtual void Measure(Axis /*axis*/) {}
     virtual WantedSize GetWantedSize(Axis /*axis*/) const { return {}; }
     virtual void Arrange(Axis /*axis*/) {}
-    // Whose size Arrange sets.
+    // Tells whose size Arrange sets.
     enum class Arranges : uint8_t { Nothing, Itself, Children };
     virtual Arranges GetArranges() const { return Arranges::Nothing; }
 
-    // The size or the pivot is another one.
+    // Called when the size or the pivot has changed.
     virtual void OnRectChanged() {}
 
 protected:
-    // What it wants or how it arranges has changed.
+    // Call this when the wanted size or the arrangement has changed.
     void RequestLayout();
 };
 

@@ -11,7 +11,6 @@
 #include "game/services/saves/database_manager.h"
 #include "game/services/time/daily_reset_countdown.h"
 #include "game/services/time/safe_time_service.h"
-#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -170,7 +169,7 @@ void DailyOffersManager::TryClaimTask(const TaskPtr& task) {
     if (!task->CanBeClaimed()) return;
     Log::Info(Format("ClaimTask {0} IsClaimed: {1} IsAccessible:{2}", task->Id().ToText(), task->IsClaimed(),
                      task->IsAccessible()));
-    SaveAsOneClaim(*_databaseManager, [&] {
+    _databaseManager->ProvideTogether([&] {
         _rewardsManager->TryReceive(task->Reward(), InventoryRewardSource()).Forget();
         task->Claim();
         AnimationsBlockedByClaiming = true;

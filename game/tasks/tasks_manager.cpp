@@ -12,7 +12,7 @@
 #include "game/progression/playtime_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/offers/offers_manager.h"
-#include "game/tasks/claiming.h"
+#include "game/tasks/fly_reward_items.h"
 
 namespace game {
 
@@ -79,7 +79,7 @@ void TasksManager::GrantUnclaimedProgressRewards() {
 
     if (_databaseManager->IsWriteBatchOpen())
         Log::Warning("[SupportDiagnostics] Save batch is busy, unclaimed task rewards are granted without batch");
-    SaveAsOneClaim(*_databaseManager, [&] {
+    _databaseManager->ProvideTogether([&] {
         for (const auto& [threshold, milestone] : pending) {
             const Task<bool> grant = _rewardsManager->TryReceive(milestone->Reward(), InventoryRewardSource());
             if (grant.IsDone() && (grant.HasFailed() || !grant.GetResult()))
@@ -139,7 +139,7 @@ void TasksManager::StartActiveTasks() {
 bool TasksManager::TryClaimTask(const TaskPtr& task) {
     if (!_actualTasksConfig || std::ranges::count(_actualTasksConfig->ActiveTasks(), task) == 0) return false;
     if (!task->CanBeClaimed()) return false;
-    SaveAsOneClaim(*_databaseManager, [&] {
+    _databaseManager->ProvideTogether([&] {
         _rewardsManager->TryReceive(task->Reward(), InventoryRewardSource()).Forget();
         FlyRewardItems(task->Reward().get(), *_dataManager, *_inputManager);
         task->Claim();

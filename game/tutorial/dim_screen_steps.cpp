@@ -59,7 +59,8 @@ Task<bool> DimStep::ObtainScreen(int32_t version) {
 
 Task<bool> DimStep::WaitFrames(int count, int32_t version) {
     for (int frame = 0; frame < count; ++frame) co_await NextFrame();
-    co_return _screen&& version == _version;
+    if (!_screen) co_return false;
+    co_return version == _version;
 }
 
 void DimStep::Return(Placement placement, SceneObject* from) {

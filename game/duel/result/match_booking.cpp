@@ -1,7 +1,5 @@
 #include "game/duel/result/match_booking.h"
 
-#include <optional>
-
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/numbers.h"
@@ -40,13 +38,7 @@ void Try(const char* what, const std::function<void()>& step) {
 }  // namespace
 
 void MatchBooking::SaveInOneStep(const std::function<void()>& change) {
-    // Without a batch of its own, the change joins the one that is open, or the queue.
-    std::optional<DatabaseManager::WriteBatch> batch;
-    Try("opening its saves", [&] { batch = _databaseManager->BeginWriteBatch(); });
-    Try("its end", change);
-    if (!batch) return;
-    Try("writing its saves", [&] { batch->Commit(); });
-    if (!batch->IsDurable()) batch->MoveToQueue();
+    _databaseManager->ProvideTogether([&] { Try("its end", change); });
 }
 
 void MatchBooking::MarkFinished() {

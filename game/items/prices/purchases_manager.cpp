@@ -29,7 +29,8 @@ Task<bool> PurchasesManager::CanPurchase(std::shared_ptr<IPrice> price, Inventor
 Task<bool> PurchasesManager::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
     if (!price) co_return true;
     PriceHandler* handler = _handlers.Find(*price);
-    co_return handler&& co_await handler->TryPurchase(std::move(price), source);
+    if (!handler) co_return false;
+    co_return co_await handler->TryPurchase(std::move(price), source);
 }
 
 std::shared_ptr<IPriceStatus> PurchasesManager::GetPriceStatus(const IPrice& price,

@@ -17,12 +17,14 @@ void RewardsManager::Construct(std::vector<RewardHandler*> handlers) {
 
 Task<bool> RewardsManager::CanReceive(std::shared_ptr<IReward> reward, RewardSource source) {
     RewardHandler* handler = reward ? _handlers.Find(*reward) : nullptr;
-    co_return handler&& co_await handler->CanReceive(std::move(reward), source);
+    if (!handler) co_return false;
+    co_return co_await handler->CanReceive(std::move(reward), source);
 }
 
 Task<bool> RewardsManager::TryReceive(std::shared_ptr<IReward> reward, RewardSource source) {
     RewardHandler* handler = reward ? _handlers.Find(*reward) : nullptr;
-    co_return handler&& co_await handler->TryReceive(std::move(reward), source);
+    if (!handler) co_return false;
+    co_return co_await handler->TryReceive(std::move(reward), source);
 }
 
 std::shared_ptr<IRewardStatus> RewardsManager::GetRewardStatus(const IReward& reward,

@@ -17,7 +17,6 @@
 #include "game/publisher_sdk/analytics.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/saves/database_manager.h"
-#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -231,7 +230,7 @@ Task<> ArenaManager::WalkRoad(int32_t cups) {
     if (CanUnlockArena(cups)) {
         // An arena is paid only when the next one is unlocked, so no save may hold one without the other.
         Task<> payment;
-        SaveAsOneClaim(*_databaseManager, [&] {
+        _databaseManager->ProvideTogether([&] {
             TryUnlockArenas(cups);
             payment = RewardForArenaCompletion();
         });

@@ -17,8 +17,8 @@
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
@@ -135,7 +135,7 @@ Task<> MetaLeagueController::WaitEndLeague() {
 }
 
 void MetaLeagueController::EndLeague(bool isLeagueUp, int32_t playerPlace) {
-    SaveAsOneClaim(*_databaseManager, [&] { PayAndBeginNextLeague(isLeagueUp, playerPlace); });
+    _databaseManager->ProvideTogether([&] { PayAndBeginNextLeague(isLeagueUp, playerPlace); });
 }
 
 // The rewards are formulas of the current league, so they are paid before the next one begins.

@@ -9,45 +9,35 @@
 
 namespace game {
 
-// ---- LeagueLevelDisplay
+// ---- ProgressLabel
 
+REGISTER(ProgressLabel)
 REGISTER(LeagueLevelDisplay)
-void LeagueLevelDisplay::Describe(Fields<LeagueLevelDisplay>& fields) { FIELDS(_amountText); }
-
-void LeagueLevelDisplay::Construct(Needs needs) {
-    needs(_arenaManager);
-    UpdateState().Forget();
-}
-
-void LeagueLevelDisplay::OnEnable() {
-    UpdateState().Forget();
-    UiElement::OnEnable();
-}
-
-Task<> LeagueLevelDisplay::UpdateState() {
-    _amountText->SetText(
-        Format("{0} {1}", Localization::GetTranslation("Meta.Arena"), _arenaManager->SelectedLeagueIndex() + 1));
-    co_return;
-}
-
-// ---- VictoriesDisplay
-
 REGISTER(VictoriesDisplay)
-void VictoriesDisplay::Describe(Fields<VictoriesDisplay>& fields) { FIELDS(_amountText); }
 
-void VictoriesDisplay::Construct(Needs needs) {
+void ProgressLabel::Describe(Fields<ProgressLabel>& fields) { FIELDS(_amountText); }
+
+void ProgressLabel::Construct(Needs needs) {
     needs(_arenaManager);
     UpdateState().Forget();
 }
 
-void VictoriesDisplay::OnEnable() {
+void ProgressLabel::OnEnable() {
     UpdateState().Forget();
     UiElement::OnEnable();
 }
 
-Task<> VictoriesDisplay::UpdateState() {
-    _amountText->SetText(std::to_string(_arenaManager->GetTotalGames(GameResult::Win)));
+Task<> ProgressLabel::UpdateState() {
+    _amountText->SetText(GetText(*_arenaManager));
     co_return;
+}
+
+std::string LeagueLevelDisplay::GetText(const ArenaManager& arenas) const {
+    return Format("{0} {1}", Localization::GetTranslation("Meta.Arena"), arenas.SelectedLeagueIndex() + 1);
+}
+
+std::string VictoriesDisplay::GetText(const ArenaManager& arenas) const {
+    return std::to_string(arenas.GetTotalGames(GameResult::Win));
 }
 
 // ---- ProgreesLockView

@@ -1,5 +1,7 @@
 #pragma once
 // Small widgets that tell how far the player has come.
+#include <string>
+
 #include "engine/ui/label.h"
 #include "game/ui/framework/ui_element.h"
 
@@ -8,40 +10,35 @@ namespace game {
 class ArenaManager;
 class ProgressManager;
 
-// This label shows the number of the player's arena: "Arena 3".
-class LeagueLevelDisplay : public UiElement {
-    REFLECTED(LeagueLevelDisplay, UiElement)
-    static void Describe(Fields<LeagueLevelDisplay>& fields);
+// The base of the labels that are written anew each time they are shown.
+class ProgressLabel : public UiElement {
+    REFLECTED(ProgressLabel, UiElement)
+    static void Describe(Fields<ProgressLabel>& fields);
 
 public:
     virtual Task<> UpdateState();
 
 protected:
     void OnEnable() override;
+    virtual std::string GetText(const ArenaManager& arenas) const = 0;
 
 private:
     void Construct(Needs needs);
 
     Ref<Label> _amountText;
-    ArenaManager* _arenaManager = nullptr;
+    const ArenaManager* _arenaManager = nullptr;
+};
+
+// This label shows the number of the player's arena: "Arena 3".
+class LeagueLevelDisplay : public ProgressLabel {
+    REFLECTED(LeagueLevelDisplay, ProgressLabel)
+    std::string GetText(const ArenaManager& arenas) const override;
 };
 
 // This label shows how many duels the player has won, in all arenas.
-class VictoriesDisplay : public UiElement {
-    REFLECTED(VictoriesDisplay, UiElement)
-    static void Describe(Fields<VictoriesDisplay>& fields);
-
-public:
-    virtual Task<> UpdateState();
-
-protected:
-    void OnEnable() override;
-
-private:
-    void Construct(Needs needs);
-
-    Ref<Label> _amountText;
-    ArenaManager* _arenaManager = nullptr;
+class VictoriesDisplay : public ProgressLabel {
+    REFLECTED(VictoriesDisplay, ProgressLabel)
+    std::string GetText(const ArenaManager& arenas) const override;
 };
 
 // This view shows an object once the player has reached a level.

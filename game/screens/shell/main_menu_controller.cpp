@@ -12,7 +12,6 @@
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/services/saves/database_manager.h"
-#include "game/tasks/claiming.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -84,7 +83,7 @@ void MainMenuController::CountDay() {
     const DateTime today = Clock::Current().GetLocalNow().GetDate();
     const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
     if (last && today <= last->GetDate()) return;
-    SaveAsOneClaim(*_databaseManager, [&] {
+    _databaseManager->ProvideTogether([&] {
         _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
         _tokensManager->RegisterToken(Constants::NewDayEnterGame);
     });

@@ -6,7 +6,8 @@
 #include "engine/base/scope_guard.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/rewards/rewards_manager.h"
-#include "game/tasks/claiming.h"
+#include "game/services/saves/database_manager.h"
+#include "game/tasks/fly_reward_items.h"
 #include "game/tasks/tasks_manager.h"
 
 namespace game {
@@ -80,7 +81,7 @@ Task<> TasksController::ClaimProgressReward(MilestonePtr milestone) {
 
 Task<bool> TasksController::TryPay(const MilestonePtr& milestone) {
     std::optional<Task<bool>> payment;
-    SaveAsOneClaim(*_databaseManager, [&] { payment = Pay(*_tasksManager, *_rewardsManager, milestone); });
+    _databaseManager->ProvideTogether([&] { payment = Pay(*_tasksManager, *_rewardsManager, milestone); });
     return std::move(*payment);
 }
 

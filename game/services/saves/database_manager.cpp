@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/retry.h"
+#include "engine/base/scope_guard.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_config.h"
 
@@ -182,13 +183,20 @@ void DatabaseManager::WriteBatch::MoveToQueue() {
 }
 
 void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
-    WriteBatch batch = BeginWriteBatch();
+    std::optional<WriteBatch> batch;
     try {
-        change();
-        batch.Commit();
-    } catch (...) {
-        if (!batch.IsDurable()) throw;
-        Log::Exception("the saves stay in the pending file until the next write");
+        if (!IsWriteBatchOpen()) batch.emplace(BeginWriteBatch());
+    } catch (const std::exception&) {
+        Log::Exception("while writing the queued saves");
+    }
+    if (!batch) return change();
+
+    const ScopeGuard keepRecords([&] { batch->MoveToQueue(); });
+    change();
+    try {
+        batch->Commit();
+    } catch (const std::exception&) {
+        Log::Exception("while writing saves that belong together");
     }
 }
 

@@ -7,10 +7,10 @@
 //     _databaseManager->ProvideByQueue("gift", _record);                // written once for many changes
 //     _databaseManager->ProvideImmediatly("gift", _record);             // written when the call returns
 //
-//     auto batch = _databaseManager->BeginWriteBatch();                 // all that changes is written, or nothing
-//     Pay(price);
-//     Grant(reward);
-//     batch.Commit();
+//     _databaseManager->ProvideTogether([&] {                           // no save holds one of them without the other
+//         MarkAsTaken(gift);
+//         Grant(gift.reward);
+//     });
 //
 // The store shares the record and writes the state that it has at the time of writing; of a value (a number, a text, a
 // list) it keeps a copy. A record is any class with fields. A write that fails goes to the caller as an exception, and
@@ -127,7 +127,9 @@ public:
     // std::logic_error when a batch is open already, and the error of the flush when that fails.
     [[nodiscard]] WriteBatch BeginWriteBatch();
     bool IsWriteBatchOpen() const { return _writeBatch; }
-    // Runs `change` in a batch of its own. An exception means that nothing was written.
+    // Runs `change` and writes all that it saves in one step. Inside an open batch it only runs it. When writing fails,
+    // the error is logged and the records are queued, because the change has happened. Whoever can undo his changes
+    // opens a batch instead.
     void ProvideTogether(const std::function<void()>& change);
 
     // Writes all that is queued, in one step; it does nothing while a batch is open. A record that can't be serialized

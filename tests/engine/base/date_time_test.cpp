@@ -60,7 +60,7 @@ TEST(TimeSpan, TextsKeepTheSpan) {
     }
     EXPECT_EQ(TimeSpan::Parse("-12.00:30:00")->GetMinutes(), -30);
     EXPECT_FALSE(TimeSpan::Parse("1.5"));
-    EXPECT_EQ(TimeSpan::FromSeconds(-0.0166), TimeSpan::FromMilliseconds(-17));
+    EXPECT_EQ(TimeSpan::FromSeconds(-0.0166), TimeSpan(-17 * TimeSpan::TicksPerMillisecond));
     EXPECT_THROW(TimeSpan::FromDays(1e12), std::out_of_range);
 }
 

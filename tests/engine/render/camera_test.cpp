@@ -23,7 +23,7 @@ INSTANTIATE_TEST_SUITE_P(Camera, CameraTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "Orthographic" : "Perspective"; });
 
 TEST_P(CameraTest, FindsTheWayBackFromTheScreen) {
-    const vec3 point = camera.ScreenToWorld({100, 800, 20});
+    const vec3 point = camera.ViewportToWorld(vec3(100, 800, 20) / vec3(camera.GetSize(), 1));
     const vec3 screen = camera.WorldToScreen(point);
     EXPECT_NEAR(screen.x, 100, 0.05f);
     EXPECT_NEAR(screen.y, 800, 0.05f);

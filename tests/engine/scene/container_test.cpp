@@ -95,7 +95,7 @@ TEST(Container, ServicesAreMadeOnceGivenTheirOwnAndRunInOrder) {
         container.Register<VeryLateGuest>();
         container.Register<Host>();
         container.Register<Bell>().With(quiet);
-        container.RegisterObject(Make<Bell>()).With(loud);
+        container.Register<Bell>().With(loud);
         container.Build();
         // A failing Initialize is logged and the others go on.
         EXPECT_EQ(trace, "host guest ding quiet guest-init host-init ");

@@ -3,7 +3,6 @@
 #include <malloc.h>
 
 #include <stdexcept>
-#include <thread>
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
@@ -319,7 +318,7 @@ TEST_F(TasksTest, ACancelledWaitUnwindsSilently) {
     EXPECT_THAT(log, IsEmpty());
 }
 
-TEST_F(TasksTest, SourcesCanBeLinkedAndTimed) {
+TEST_F(TasksTest, SourcesCanBeLinked) {
     CancelSource screen;
     CancelSource match;
     CancelSource both(screen.GetToken(), match.GetToken());
@@ -328,13 +327,6 @@ TEST_F(TasksTest, SourcesCanBeLinkedAndTimed) {
     EXPECT_TRUE(later.IsCancelled());
     EXPECT_FALSE(screen.IsCancelled());
     EXPECT_TRUE(CancelSource(match.GetToken()).IsCancelled());
-
-    screen.CancelAfter(0.3);
-    CancelSource().CancelAfter(0.1);  // gone before its time
-    Run(2);
-    EXPECT_FALSE(screen.IsCancelled());
-    Run();
-    EXPECT_TRUE(screen.IsCancelled());
 }
 
 // ---- completions
@@ -356,9 +348,7 @@ TEST_F(TasksTest, CompletionsBringAnswersFromOutside) {
     Run();
     EXPECT_TRUE(impatient.IsCancelled());
 
-    std::thread([&] { application->tasks->Post([answer] { answer.Set("yes"); }); }).join();
-    EXPECT_THAT(Notes(), IsEmpty());
-    Run();
+    EXPECT_TRUE(answer.Set("yes"));
     EXPECT_FALSE(answer.Set("no"));
     AwaitAnswer(answer, {}).Forget();
     EXPECT_THAT(Notes(), ElementsAre("yes", "yes", "yes"));
@@ -388,15 +378,13 @@ TEST_F(TasksTest, WaitsThatHaveEndedTakeNoMemory) {
 
 TEST_F(TasksTest, ASequenceEndsWhereItWaits) {
     fighter->Start(fighter->Await("outer", [&] { return fighter->Wait("inner"); }));
-    const SequenceId other = fighter->Start(fighter->Wait("other"));
+    fighter->Start(fighter->Wait("other"));
     const SequenceId alone = fighter->Start(fighter->Wait("alone"));
     Run();
     fighter->sequences.Stop(alone);
     EXPECT_THAT(Notes(), ElementsAre("~alone"));
-    EXPECT_TRUE(fighter->sequences.IsRunning(other));
     fighter->SetActive(false);
     EXPECT_THAT(Notes(), ElementsAre("~inner", "~outer", "~other"));
-    EXPECT_FALSE(fighter->sequences.IsRunning(other));
     EXPECT_EQ(fighter->Start(fighter->Wait("too late")), 0u);
     EXPECT_THAT(Notes(), ElementsAre("~too late"));
 }

@@ -27,7 +27,7 @@ TEST_F(RectTest, HangsOnItsAnchors) {
     EXPECT_EQ(child.GetSizeDelta(), glm::vec2(-500, 50));
     child.SetOffsets({10, 20}, {-30, 80});
     EXPECT_EQ(child.GetSize(), glm::vec2(560, 60));
-    EXPECT_EQ(child.GetOffsetMin(), glm::vec2(10, 20));
+    EXPECT_EQ(child.GetAnchoredPosition(), glm::vec2(10, 20));
 }
 
 TEST_F(RectTest, HasItsSizeAlsoInACopyOfAParentWithoutOne) {

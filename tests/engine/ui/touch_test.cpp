@@ -220,11 +220,10 @@ TEST_F(TouchTest, SetsControlsWithOrWithoutEvents) {
 
     auto& slider = Make<Slider>("Slider", {0, 0}, {400, 60});
     slider.SetRange(0, 10);
-    slider.SetWhole(true);
     Touch(Center + glm::vec2(-50, 0));
-    EXPECT_EQ(slider.GetValue(), 2);  // 2.5: to the even one
+    EXPECT_NEAR(slider.GetValue(), 2.5f, 1e-4f);
     Touch(Center + glm::vec2(50, 30));
-    EXPECT_EQ(slider.GetValue(), 8);
+    EXPECT_NEAR(slider.GetValue(), 7.5f, 1e-4f);
     Touch(Center + glm::vec2(500, 30), false);
     EXPECT_EQ(slider.GetValue(), 10);
 }

@@ -40,14 +40,11 @@ REGISTER(Fighter)
 
 struct WallShotTest : testing::Test {
     Application application{{}};
-    std::shared_ptr<WallFeatureData> feature = Make<WallFeatureData>();
+    WallFeatureData& feature = application.container->GetOrRegister<WallFeatureData>();
     Cover barricade;
     Block weak{0.2f, 1}, strong{0.5f, 4}, broken{0, 2};
 
-    WallShotTest() {
-        feature->wallEnabled = true;
-        application.container->RegisterObject(feature);
-    }
+    WallShotTest() { feature.wallEnabled = true; }
 };
 
 TEST_F(WallShotTest, TheStrongestCoverAloneTakesItsPart) {
@@ -68,7 +65,7 @@ TEST_F(WallShotTest, TheStrongestCoverAloneTakesItsPart) {
     EXPECT_FLOAT_EQ(WallShot::DamageMultiplierSingle(&barricade), 1);
     EXPECT_FLOAT_EQ(WallShot::DamageMultiplierSingle(nullptr), 1);
 
-    feature->wallEnabled = false;
+    feature.wallEnabled = false;
     EXPECT_EQ(WallShot::DamageMultiplier({&strong}), 1);
     EXPECT_EQ(WallShot::DamageMultiplierSingle(&strong), 1);
 }

@@ -246,8 +246,9 @@ TEST_F(OfferScreensTest, TheCentredGridCentresItsShortLastRow) {
     std::vector<RectTransform*> cells;
     for (int i = 0; i < 7; ++i) cells.push_back(&RectTransform::Create("Cell", grid.GetObject()));
     Ui::Current().Update();
-    EXPECT_EQ(cells[3]->GetOffsetMin(), glm::vec2(40, -210));
-    EXPECT_EQ(cells[6]->GetOffsetMin(), glm::vec2(150, -320));
+    const auto corner = [](const RectTransform& cell) { return cell.GetAnchoredPosition() + cell.GetRect().min; };
+    EXPECT_EQ(corner(*cells[3]), glm::vec2(40, -210));
+    EXPECT_EQ(corner(*cells[6]), glm::vec2(150, -320));
 }
 
 // ---- the catalogue

@@ -1,32 +1,11 @@
-#include "game/tasks/claiming.h"
+#include "game/tasks/fly_reward_items.h"
 
-#include "engine/base/log.h"
-#include "engine/base/scope_guard.h"
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/items/rewards/rewards.h"
-#include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
 
 namespace game {
-
-void SaveAsOneClaim(DatabaseManager& databaseManager, const std::function<void()>& claim) {
-    std::optional<DatabaseManager::WriteBatch> batch;
-    try {
-        if (!databaseManager.IsWriteBatchOpen()) batch.emplace(databaseManager.BeginWriteBatch());
-    } catch (const std::exception&) {
-        Log::Exception("while writing the saves before a claim");
-    }
-    if (!batch) return claim();
-
-    const ScopeGuard keepRecords([&] { batch->MoveToQueue(); });
-    claim();
-    try {
-        batch->Commit();
-    } catch (const std::exception&) {
-        Log::Exception("while writing a claim");
-    }
-}
 
 void FlyRewardItems(const IReward* reward, DataManager& dataManager, const InputManager& inputManager) {
     auto* animations = dataManager.GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
