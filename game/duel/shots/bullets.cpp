@@ -104,6 +104,8 @@ int32_t Bullets::AddNewPath(Transform* target, Projectile* projectile, bool stop
 void Bullets::AttachTrail(int32_t id, VFXInstance* trail) {
     for (const auto& path : _currentPaths)
         if (path->Index == id) path->Trail = trail;
+    // Not before, because the rounds of a shot are made one after another, and wait at the shooter's eye.
+    if (trail) trail->GetComponent<ParticleEffect>()->Play();
 }
 
 void Bullets::RefreshAll() {
