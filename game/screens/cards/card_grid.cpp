@@ -6,13 +6,14 @@
 #include "engine/base/scope_guard.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/ui.h"
 #include "game/combat/combat_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/progression/upgrades/upgrade_manager.h"
-#include "game/screens/cards/card_tools.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -85,8 +86,8 @@ void CardGrid::HideTiles(const Tiles& tiles, size_t first) {
 }
 
 void CardGrid::RebuildLayout() {
-    RebuildLayoutNow(_content.Get());
-    RebuildLayoutNow(_content->GetParentRect());
+    Ui::Current().layout.Rebuild(*_content);
+    Ui::Current().layout.Rebuild(*_content->GetParentRect());
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "engine/ui/ui.h"
 #include "game/core/conditions/condition_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/items/prices/price_attribute.h"
@@ -42,10 +41,6 @@ void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Imag
     const int current = condition.CurrentValue(), required = condition.SatisfyingValue();
     label.SetText(Format("{0}/{1}", current, required));
     bar.SetFillAmount(required > 0 ? static_cast<float>(current) / static_cast<float>(required) : 1);
-}
-
-void RebuildLayoutNow(RectTransform* rect) {
-    if (rect) Ui::Current().layout.Rebuild(*rect);
 }
 
 }  // namespace game

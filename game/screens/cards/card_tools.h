@@ -10,7 +10,6 @@
 namespace engine {
 class Image;
 class Label;
-class RectTransform;
 }  // namespace engine
 
 namespace game {
@@ -40,8 +39,5 @@ std::shared_ptr<ItemPrice> RequireCurrencyPrice(const ItemData& card, const Pric
 std::shared_ptr<UnlockItemCondition> RequireUnlockCondition(const ItemData& look);
 // Writes "3/10" and fills the bar accordingly.
 void ShowUnlockProgress(const UnlockItemCondition& condition, Label& label, Image& bar);
-
-// Lays out the rectangle at once. It does nothing for none.
-void RebuildLayoutNow(RectTransform* rect);
 
 }  // namespace game

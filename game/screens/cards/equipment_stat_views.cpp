@@ -1,20 +1,22 @@
 #include "game/screens/cards/equipment_stat_views.h"
 
+#include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/particles/particle_effect.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/equipment/units_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/progression/upgrades/best_weapon.h"
 #include "game/progression/upgrades/upgrade_manager.h"
-#include "game/screens/cards/card_tools.h"
 
 namespace game {
 
@@ -95,7 +97,7 @@ void CardsPowerView::AnimateStat() {
     _delta->SetText(ToText(std::abs(_lastDelta)));
     _power->SetText(ToText(previous));
     if (_icon) _icon->SetSprite((_lastDelta < 0 ? _downSprite : _upSprite).Get());
-    RebuildLayoutNow(&_delta->GetRect());
+    Ui::Current().layout.Rebuild(_delta->GetRect());
     GetFader().SetAlpha(1);
     GetTransform().SetLocalScale(vec3(0));
 
@@ -111,7 +113,7 @@ void CardsPowerView::AnimateStat() {
 void CardsPowerView::ShowCount(int power) {
     _power->SetText(std::to_string(power));
     Legacy::AudioManager::Play("UI_ItemCount");
-    RebuildLayoutNow(&_power->GetRect());
+    Ui::Current().layout.Rebuild(_power->GetRect());
 }
 
 // ---- CardsStatView

@@ -8,6 +8,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/label.h"
+#include "engine/ui/ui.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/ids/constants.h"
 #include "game/items/counters/currency_animations_controller.h"
@@ -131,7 +132,7 @@ Task<> NewCardScreen::ShowExperience(std::shared_ptr<ComplexReward> reward) {
     for (const std::string& text : texts) {
         _expValue->SetText(text);
         co_await NextFrame();
-        RebuildLayoutNow(_expValue->GetRect().GetParentRect());
+        Ui::Current().layout.Rebuild(*_expValue->GetRect().GetParentRect());
     }
 }
 

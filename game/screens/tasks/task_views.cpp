@@ -18,10 +18,6 @@ REGISTER(TaskProgressBarView)
 REGISTER(TaskConditionView)
 REGISTER(TaskTimerView)
 
-void RebuildLayout(RectTransform* rect) {
-    if (rect) Ui::Current().layout.Rebuild(*rect);
-}
-
 void TaskTextView::Describe(Fields<TaskTextView>& fields) { FIELDS(_taskTextLabel); }
 
 void TaskTextView::Initialize(DataRef data) {
@@ -75,7 +71,7 @@ void TaskTimerView::OnFixedUpdate() {
         _tasksTimerLabel->SetText(Format("{0}:{1:00}:{2:00}", left.GetTicks() / TimeSpan::TicksPerHour,
                                          left.GetMinutes(), left.GetSeconds()));
     }
-    RebuildLayout(_tasksTimerLabel->GetRect().GetParentRect());
+    Ui::Current().layout.Rebuild(*_tasksTimerLabel->GetRect().GetParentRect());
 }
 
 }  // namespace game

@@ -7,7 +7,6 @@
 namespace engine {
 class Image;
 class Label;
-class RectTransform;
 }  // namespace engine
 
 namespace game {
@@ -84,8 +83,5 @@ private:
     Ref<Label> _tasksTimerLabel;
     Ref<TasksConfig> _tasksConfig;
 };
-
-// Lays a rectangle out at once. It does nothing for none.
-void RebuildLayout(RectTransform* rect);
 
 }  // namespace game

@@ -80,9 +80,9 @@ Task<> TasksContainer::Build(std::shared_ptr<TasksConfig> config, int version) {
     }
     Sort(*config);
     co_await NextFrame();
-    RebuildLayout(_taskContainer.Get());
+    Ui::Current().layout.Rebuild(*_taskContainer);
     co_await NextFrame();
-    RebuildLayout(_taskContainer->GetParentRect());
+    Ui::Current().layout.Rebuild(*_taskContainer->GetParentRect());
 }
 
 void TasksContainer::RemoveDroppedCards(const TaskList& activeTasks) {
@@ -148,7 +148,7 @@ Task<> TasksContainer::PlayClaimAnimation(TaskPtr task) {
     _claimedOrder.push_back(task);
     Show(*card);
     Place(*card, std::numeric_limits<int>::max(), ClaimedAlpha);
-    RebuildLayout(_taskContainer.Get());
+    Ui::Current().layout.Rebuild(*_taskContainer);
 }
 
 Task<> TasksContainer::CloseGap() {
@@ -156,7 +156,7 @@ Task<> TasksContainer::CloseGap() {
     for (const auto& [task, card] : _tasksDictionary)
         if (card.view && card.view->GetObject().IsActive())
             oldPlaces.emplace_back(&GetRect(*card.view), GetRect(*card.view).GetAnchoredPosition());
-    RebuildLayout(_taskContainer.Get());
+    Ui::Current().layout.Rebuild(*_taskContainer);
     Ui::Current().layout.Update();
 
     TweenSequence slide(*this);
