@@ -1,5 +1,6 @@
 #include "game/publisher_sdk/kit_window.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
@@ -33,6 +34,10 @@ void KitWindow::OnCreate() {
     WhileAlive(_yes->OnPushed.Subscribe([this] { Close(true); }));
     WhileAlive(_no->OnPushed.Subscribe([this] { Close(false); }));
 }
+
+// In each frame, because scenes that change behind the window set the time's scale too.
+void KitWindow::OnUpdate() { Clock::Current().SetTimeScale(0); }
+void KitWindow::OnDisable() { Clock::Current().SetTimeScale(1); }
 
 void KitWindow::Close(bool answer) {
     GetObject().SetActive(false);

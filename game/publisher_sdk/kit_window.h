@@ -1,5 +1,6 @@
 #pragma once
-// The kit's own window, over everything that the game shows: a text, and an answer or two to push.
+// The kit's own window, over everything that the game shows: a text, and an answer or two to push. The game stands still
+// meanwhile, as it does below an advert or the store of a phone.
 #include <string>
 #include <string_view>
 
@@ -30,6 +31,8 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnUpdate() override;
+    void OnDisable() override;
 
 private:
     void Close(bool answer);

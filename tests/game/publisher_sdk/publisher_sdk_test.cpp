@@ -134,12 +134,17 @@ TEST_F(PublisherSdk, ARewardIsEarnedByWatchingToTheEnd) {
     for (const double seconds : {3, 6}) {
         KelvaraTessik::ShowRewardedVideo(note, "x2");
         EXPECT_FALSE(KelvaraTessik::IsRewardedVideoAvailable());
+        Pass(0.1);
+        const double time = application->clock->GetTime();
         Pass(seconds);
+        EXPECT_LT(application->clock->GetTime(), time + 0.1) << "the game must stand still";
         Push(seconds < 5 ? "Answers/No" : "Answers/Yes");
     }
+    const double time = application->clock->GetTime();
     adverts->replies = {{.isWatched = true, .seconds = 1, .isRewardedBefore = false}};
     KelvaraTessik::ShowRewardedVideo(note, "x2");
     Pass(2);
+    EXPECT_GT(application->clock->GetTime(), time + 1);
     EXPECT_THAT(told, ElementsAre("closed", "reward", "watched", "watched"));
 }
 
