@@ -112,7 +112,8 @@ void PopupsController::OnOfferExecuted() {
 void PopupsController::OnNoAdsCounterSatisfy() {
     _advertisementManager->NoAdsPopupShow = false;
     AddToQueue(TypeOf<NoAdsPurchaseScreen>());
-    if (IsActiveAndEnabled()) WaitAndShowPopup();
+    // The way into the menu ends with a pass. An earlier one would free the input while the cups fly in.
+    if (IsActiveAndEnabled() && !_isEnteringMenu) WaitAndShowPopup();
 }
 
 void PopupsController::ResumePendingCases() {

@@ -143,6 +143,19 @@ TEST_F(MenuRewardsTest, NoDuelBeginsBetweenAPopupAndTheRoad) {
         until Exit 10)");
 }
 
+TEST_F(MenuRewardsTest, NoDuelBeginsBetweenTheCupsAndAnOffer) {
+    Enter();
+    Get<AdvertisementManager>().NoAdsPopupShow = true;
+    Arenas().PreviousCupsRewardData.Reward = 10;
+    Play(R"(
+        wait-shown Safe/Play
+        wait-gone LoadingScreen
+        repeat
+            expect-blocked Safe/Play
+            wait 0.05
+        until NoAdsPurchaseScreen 10)");
+}
+
 TEST_F(MenuRewardsTest, ComingBackToTheGameDoesNotDoubleAQueuedWeaponCase) {
     Win(30);
     Arenas().TryGetArenaReward(30);
