@@ -24,6 +24,13 @@ void LoadingScreen::Describe(Fields<LoadingScreen>& fields) {
 
 void LoadingScreen::SetProgress(float progress) { _loadingProgressSlider->SetValue(progress); }
 
+// The same screen covers every change of scenes.
+void LoadingScreen::OnEnable() {
+    AbstractScreen::OnEnable();
+    _shownProgress = 0;
+    _fill->SetAnchors({0, 0}, {0, 1});
+}
+
 void LoadingScreen::OnUpdate() {
     const float step = std::min(Clock::Current().GetUnscaledDelta(), LongestStep) / SecondsToFill;
     _shownProgress = std::min(_shownProgress + step, _loadingProgressSlider->GetValue());

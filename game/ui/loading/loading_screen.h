@@ -18,6 +18,7 @@ public:
     void SupportButtonOnButtonClick();  // The template binds it to the support button.
 
 protected:
+    void OnEnable() override;
     void OnUpdate() override;
 
 private:

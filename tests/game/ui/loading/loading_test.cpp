@@ -5,6 +5,7 @@
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
+#include "engine/ui/image.h"
 #include "game/core/formulas/attribute_formula_manager.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
@@ -136,6 +137,24 @@ TEST_F(LoadingTest, ASetThatCantBeLoadedLeadsToTheMenuAndTheNextChangeWaits) {
     EXPECT_TRUE(second.IsDone());
     EXPECT_THAT(GetScenes(), ElementsAre("Kept", "Basics", "Muzzle flash", "Explosion"));
     EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(LoadingTest, TheBarFillsAnewWithEachChange) {
+    Pass(4);
+    for (LoadingData* const set : {menu.get(), duel.get(), menu.get()}) {
+        const Task<> change = loading->Load(set, 1.5f);
+        const auto getFill = [this] {
+            const SceneObject& screen = Get<UiManager>().GetUiElement<LoadingScreen>()->GetObject();
+            return screen.FindBelow("Fill")->GetComponent<Image>()->GetRect().GetAnchorMax().x;
+        };
+        EXPECT_EQ(getFill(), 0);
+        Pass(0.6);
+        EXPECT_NEAR(getFill(), 0.5, 0.1);
+        Pass(0.7);
+        EXPECT_EQ(getFill(), 1);
+        Pass(10);
+        EXPECT_FALSE(IsCovered());
+    }
 }
 
 // The whole game, as it is played.
