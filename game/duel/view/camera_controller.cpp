@@ -99,8 +99,10 @@ Task<> CameraController::FollowPayer() {
 Task<> CameraController::Aim() {
     _cameraT->SetLocalRotation(NoRotation);
     const vec3 start = _cameraT->GetLocalPosition();
-    for (float time = 0; time < TimeIntoScope;) {
-        time += Clock::Current().GetFixedStep();
+    const float step = Clock::Current().GetFixedStep();
+    // Adding up steps loses a little. One step too many, and the edge of the scope would appear before its view.
+    for (float time = 0; time < TimeIntoScope - step / 2;) {
+        time += step;
         _cameraT->SetLocalPosition(Lerp(start, _aimMidPos, Clamp01(time / TimeIntoScope)));
         co_await FixedStep();
     }
