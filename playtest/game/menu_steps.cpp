@@ -3,6 +3,8 @@
 #include "engine/base/fields.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
+#include "engine/ui/ui.h"
+#include "game/duel/game_manager.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
@@ -72,6 +74,13 @@ Task<> PlayOn(FingerScript& script, Step step) {
     if (pixel && seen && glm::distance(*pixel, *seen) < SamePlacePixels) co_await TapPixel(*pixel);
 }
 
+// For players who are no match for their opponents. Nothing happens while they can't shoot.
+Task<> WinDuel(FingerScript& script, Step step) {
+    DataManager* data = co_await GetService<DataManager>(script, step);
+    auto* duel = data->GetData<Legacy::GameManager>(Legacy::GameManager::Id);
+    if (duel && Ui::Current().FindShown("Hud/Scope")) duel->ForceFinishGame(true);
+}
+
 Task<> Open(FingerScript& script, Step step) {
     const Type* const type = Type::Find(step.name);
     if (!type || !type->IsA(TypeOf<UiElement>())) script.Fail(step, "there is no such class of screens");
@@ -92,11 +101,9 @@ Task<> ExpectState(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"wait-for-menu", "", WaitForMenu},
-    {"tap-through", "", TapThrough},
-    {"follow-hand", "", FollowHand},
-    {"play-on", "", PlayOn},
-    {"open", "no", Open},
+    {"wait-for-menu", "", WaitForMenu},  {"tap-through", "", TapThrough},
+    {"follow-hand", "", FollowHand},     {"play-on", "", PlayOn},
+    {"win-duel", "", WinDuel},           {"open", "no", Open},
     {"expect-state", "nt", ExpectState},
 };
 
