@@ -202,7 +202,9 @@ int32_t AmounCardAnimationRewardsBehaviour::GetRequirement() const {
     return requirement ? requirement->Amount() : 0;
 }
 
+// Cards that were laid out together, or skipped, keep their mark. Those that he had before aren't new all the same.
 bool AmounCardAnimationRewardsBehaviour::IsNew() const {
+    if (GetAmountAfter() > _rewardData->Amount()) return false;
     const Item* item = _inventoriesManager->GetItem(_rewardData->ItemId().Id());
     return item && item->GetAttribute<DynamicsTag, NewItemAttribute>();
 }

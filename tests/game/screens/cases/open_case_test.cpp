@@ -156,6 +156,17 @@ TEST_F(OpenCaseTest, ATapCompletesACardAndTheNextOneTurnsToAnother) {
     Collect(4);
 }
 
+// The first case lays its cards out together, and so leaves them the mark of new items.
+TEST_F(OpenCaseTest, OnlyACardThatHeHasNeverHadIsLocked) {
+    Get<InventoriesManager>().AddItem(UID::Hash("Kestrel"), 3, "test");
+    OpenPack({{"PlateVest", 3}, {"Kestrel", 2}});
+    Play(R"(wait-shown Item/Card/Front/Lock/Padlock
+            tap Swap
+            tap Swap
+            wait-text Left 0
+            expect-not Item/Card/Front/Lock/Padlock)");
+}
+
 TEST_F(OpenCaseTest, TapsInEveryFrameBreakNothing) {
     for (const int tapsInAFrame : {1, 3}) {
         Open(MakeStatus("GoldenCase", Usual));
