@@ -159,12 +159,12 @@ TEST_F(OpenCaseTest, ATapCompletesACardAndTheNextOneTurnsToAnother) {
 // The first case lays its cards out together, and so leaves them the mark of new items.
 TEST_F(OpenCaseTest, OnlyACardThatHeHasNeverHadIsLocked) {
     Get<InventoriesManager>().AddItem(UID::Hash("Kestrel"), 3, "test");
-    OpenPack({{"PlateVest", 3}, {"Kestrel", 2}});
-    Play(R"(wait-shown Item/Card/Front/Lock/Padlock
+    OpenPack({{"Kestrel", 2}, {"PlateVest", 3}});
+    Play(R"(wait-shown Item/Card/Front/Amount
+            expect-not Item/Card/Front/Lock/Padlock
             tap Swap
             tap Swap
-            wait-text Left 0
-            expect-not Item/Card/Front/Lock/Padlock)");
+            wait-shown Item/Card/Front/Lock/Padlock)");
 }
 
 TEST_F(OpenCaseTest, TapsInEveryFrameBreakNothing) {
