@@ -119,7 +119,9 @@ Task<> LoadingManager::LoadScenes(LoadingData& loadingData) {
         }
         if (all[i]._isActive) scenes.SetActive(*scene);
         showProgress(1);
-        if (i + 1 < all.size()) co_await NextFrame();  // the last one is first drawn while the loading screen is held
+        // The last one is first drawn while the loading screen is held. At the start there is no loading screen yet, and a
+        // frame between the scenes would be black.
+        if (i + 1 < all.size() && _loadingScreen) co_await NextFrame();
     }
 }
 
