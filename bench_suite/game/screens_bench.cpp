@@ -21,8 +21,7 @@ void MeasureSlowestScreen(benchmark::State& state, bool isFromPool) {
             Menu menu;
             for (const auto& [type, parameters] : menu.ui().GetConfig().GetAll()) {
                 const bool isPartOfMenu = menu.ui().ContainsUiElement(*type);
-                parameters.Contract.GetAssetReference().Load();
-                if (isFromPool) menu.Open(*type);
+                menu.Open(*type);  // This reads all content that the screen needs.
                 menu.Close(*type);
                 if (!isFromPool) menu.EmptyPool(*type);
                 const double longest = menu.Open(*type);
