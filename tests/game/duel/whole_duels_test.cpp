@@ -185,7 +185,7 @@ TEST(BehindWalls, ADuelEndsInEachArena) {
 // opponents open with more cartridges than others, and the player comes there with the gear that he began with.
 constexpr int DuelsInArena = 67;
 constexpr double ShortDuel = 100;  // seconds
-constexpr int LeastShortDuels[WallArenas] = {38, 29, 34};
+constexpr int LeastShortDuels[WallArenas] = {40, 26, 35};
 static_assert(2 * LeastShortDuels[0] > DuelsInArena);
 static_assert(2 * (LeastShortDuels[0] + LeastShortDuels[1] + LeastShortDuels[2]) > WallArenas * DuelsInArena);
 
