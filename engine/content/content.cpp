@@ -159,40 +159,7 @@ void Content::FreeGivenBack() {
     });
 }
 
-namespace {
-
-// A Ref to a part of a template doesn't keep the template, and reads as empty once that is freed. This watches the parts of
-// freed templates, and logs an error for each to which something outside still refers.
-class LeftRefs {
-public:
-    // The Refs inside the templates are gone by now.
-    ~LeftRefs() {
-        for (const auto& [file, anchor] : _known) {
-            if (anchor->refs > 1) Log::Error("content/" + file + " has been freed, but something still refers to it");
-            anchor->Release();
-        }
-    }
-    void Watch(const std::string& file, const SceneObject& object) {
-        Watch(file, static_cast<const Object&>(object));
-        Watch(file, object.GetTransform());
-        for (const auto& component : object.GetComponents()) Watch(file, *component);
-        for (const auto& child : object.GetChildren()) Watch(file, *child);
-    }
-
-private:
-    void Watch(const std::string& file, const Object& part) {
-        if (!part.HasAnchor()) return;
-        ++part.GetAnchor().refs;
-        _known.emplace_back(file, &part.GetAnchor());
-    }
-
-    std::vector<std::pair<std::string, Anchor*>> _known;
-};
-
-}  // namespace
-
 void Content::Free(std::string_view name) {
-    LeftRefs leftRefs;
     const std::string root(name), folder = root + "/";  // The name may be part of what is freed.
     auto& loaded = Current()._loaded;
     std::vector<std::string> unused;
@@ -201,9 +168,7 @@ void Content::Free(std::string_view name) {
         for (const auto& [file, object] : loaded)
             if ((file == root || file.starts_with(folder)) && object->GetAnchor().refs == 1) unused.push_back(file);
         for (const std::string& file : unused) {
-            const Object* const object = loaded.Find(file)->get();
-            if (const auto* asset = Cast<Template>(object)) leftRefs.Watch(file, asset->GetRoot());
-            Current()._staying.erase(object);
+            Current()._staying.erase(loaded.Find(file)->get());
             loaded.Remove(file);
         }
     } while (!unused.empty());

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cmath>
+#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
@@ -108,8 +109,13 @@ struct Font::Faces {
         std::unordered_map<char32_t, const Glyph*> others;
     };
 
-    std::vector<std::unique_ptr<std::ifstream>> files;
-    std::vector<std::unique_ptr<FT_StreamRec>> sources;
+    // The library keeps the address of the stream.
+    struct File {
+        std::ifstream data;
+        FT_StreamRec stream{};
+    };
+
+    std::deque<File> files;
     FT_Library library = nullptr;
     std::vector<FT_Face> faces;  // the four cuts, then the fallbacks
     std::array<Cut, 4> cuts;
@@ -123,21 +129,21 @@ struct Font::Faces {
     // By itself the library would map the whole file, and the pages that it has read would count as the game's memory.
     void Open(const std::string& name) {
         const std::filesystem::path file = FindFontFile(name);
-        std::ifstream& stream = *files.emplace_back(std::make_unique<std::ifstream>(file, std::ios::binary));
-        FT_StreamRec& source = *sources.emplace_back(std::make_unique<FT_StreamRec>());
-        source.size = stream ? std::filesystem::file_size(file) : 0;
-        source.descriptor.pointer = &stream;
-        source.read = [](FT_Stream from, unsigned long offset, unsigned char* buffer, unsigned long count) {
-            auto& stream = *static_cast<std::ifstream*>(from->descriptor.pointer);
-            stream.clear();
-            stream.seekg(std::streamoff(offset));
-            if (count == 0) return (unsigned long)(!stream);  // The library only asks whether the place exists.
-            stream.read(reinterpret_cast<char*>(buffer), std::streamsize(count));
-            return (unsigned long)stream.gcount();
+        File& source = files.emplace_back(std::ifstream(file, std::ios::binary));
+        source.stream.size = source.data ? std::filesystem::file_size(file) : 0;
+        source.stream.descriptor.pointer = &source.data;
+        source.stream.read = [](FT_Stream stream, unsigned long offset, unsigned char* buffer, unsigned long count) {
+            auto& data = *static_cast<std::ifstream*>(stream->descriptor.pointer);
+            data.clear();
+            data.seekg(static_cast<std::streamoff>(offset));
+            // Without a count, the library only asks whether the place exists. Then 0 means yes.
+            if (count == 0) return data ? 0ul : 1ul;
+            data.read(reinterpret_cast<char*>(buffer), static_cast<std::streamsize>(count));
+            return static_cast<unsigned long>(data.gcount());
         };
         FT_Open_Args arguments{};
         arguments.flags = FT_OPEN_STREAM;
-        arguments.stream = &source;
+        arguments.stream = &source.stream;
         FT_Face face;
         if (FT_Open_Face(library, &arguments, 0, &face))
             throw std::runtime_error("can't read the font " + file.string());

@@ -53,8 +53,8 @@ void SessionLogCollector::Initialize() {
     _folder = application.settings.data;
     _mainThread = std::this_thread::get_id();
     _newEntries.clear();
-    _lines.clear();
-    _lineLengths.clear();
+    _logQueue.clear();
+    _entryLengths.clear();
     _droppedLength = 0;
     _capturedLogEntries = _filteredKelvaraTessikEntries = 0;
     RotatePersistedSessionLogs();
@@ -123,14 +123,14 @@ void SessionLogCollector::AddEntry(std::initializer_list<std::string_view> parts
 }
 
 void SessionLogCollector::DropOldestEntry() {
-    if (_lineLengths.empty()) return _newEntries.pop_front();
-    _droppedLength += _lineLengths.front();
-    _lineLengths.pop_front();
+    if (_entryLengths.empty()) return _newEntries.pop_front();
+    _droppedLength += _entryLengths.front();
+    _entryLengths.pop_front();
 }
 
 int SessionLogCollector::BufferedEntryCount() const {
     const std::lock_guard lock(_queueLock);
-    return static_cast<int>(_lineLengths.size() + _newEntries.size());
+    return static_cast<int>(_entryLengths.size() + _newEntries.size());
 }
 
 // ---- Writing.
@@ -138,16 +138,16 @@ int SessionLogCollector::BufferedEntryCount() const {
 std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
     if (!_clock) return {};
     const std::lock_guard lock(_queueLock);
-    _lines.erase(0, std::exchange(_droppedLength, 0));
+    _logQueue.erase(0, std::exchange(_droppedLength, 0));
     for (const Entry& entry : std::exchange(_newEntries, {})) {
-        const size_t start = _lines.size();
-        if (entry.lacksStamp) _lines += GetStamp(entry.time, _clock->GetTimeZone());
-        _lines.append(entry.lacksStamp ? WithoutHomeFolder(entry.text) : entry.text).push_back('\n');
-        _lineLengths.push_back(_lines.size() - start);
+        const size_t start = _logQueue.size();
+        if (entry.lacksStamp) _logQueue += GetStamp(entry.time, _clock->GetTimeZone());
+        _logQueue.append(entry.lacksStamp ? WithoutHomeFolder(entry.text) : entry.text).push_back('\n');
+        _entryLengths.push_back(_logQueue.size() - start);
     }
     return Format("Captured entries: {0}\nFiltered KelvaraTessik non-error entries: {1}\n", _capturedLogEntries,
                   _filteredKelvaraTessikEntries) +
-           _lines;
+           _logQueue;
 }
 
 void SessionLogCollector::PersistCurrentSessionLog() {

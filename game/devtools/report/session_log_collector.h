@@ -73,10 +73,10 @@ private:
 
     // The two locks are never held together.
     mutable std::recursive_mutex _queueLock;
-    std::deque<Entry> _newEntries;  // Those that no snapshot has shown yet. It adds them to the lines.
-    std::string _lines;             // The older ones as they are written. One text takes less memory than thousands.
-    std::deque<size_t> _lineLengths;
-    size_t _droppedLength = 0;  // How much at the start of the lines belongs to entries that have been dropped.
+    std::deque<Entry> _newEntries;  // Those that no snapshot has shown yet. It moves them into the queue.
+    std::string _logQueue;          // The older ones, as they are written. One text takes less memory than thousands.
+    std::deque<size_t> _entryLengths;
+    size_t _droppedLength = 0;  // How much at the start of the queue belongs to entries that have been dropped.
     int64_t _capturedLogEntries = 0;
     int64_t _filteredKelvaraTessikEntries = 0;
     std::recursive_mutex _fileLock;

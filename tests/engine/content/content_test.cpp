@@ -10,7 +10,6 @@
 #include "engine/base/call.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/content/asset_reference.h"
 #include "engine/content/palette.h"
@@ -139,18 +138,7 @@ TEST_F(ContentTest, FreesWhatAFolderAloneNeeds) {
         EXPECT_FALSE(Content::IsLoaded("places/mill" + std::string(freed))) << freed;
     for (const std::string_view kept : {"places/mill/sign", "woods/oak", "places/millstone"})
         EXPECT_TRUE(Content::IsLoaded(kept)) << kept;
-
-    std::vector<std::string> complaints;
-    const auto listener =
-        application->log->Listen([&](const LogMessage& message) { complaints.push_back(message.text); });
-    const SceneObject& mill = Content::Load<SceneObject>("places/mill");
-    ASSERT_EQ(mill.GetChildren().size(), 1u);
-    Content::Free("places/mill");
-    EXPECT_THAT(complaints, ElementsAre());
-    const Ref<Beam> left = Content::Load<SceneObject>("places/mill").GetComponentInChildren<Beam>(Inactive::Include);
-    Content::Free("places/mill");
-    EXPECT_THAT(complaints, ElementsAre(HasSubstr("content/places/mill has been freed")));
-    EXPECT_FALSE(left);
+    EXPECT_EQ(Content::Load<SceneObject>("places/mill").GetChildren().size(), 1u);
 }
 
 TEST_F(ContentTest, NamesColorsOfThePalette) {

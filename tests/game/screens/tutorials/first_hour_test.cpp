@@ -4,9 +4,6 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/content/content.h"
-#include "engine/ui/ui.h"
-#include "game/duel/game_manager.h"
-#include "game/services/scene_data/data_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "playtest/script/finger_script.h"
 #include "tests/game/game_test.h"
@@ -45,9 +42,7 @@ struct FirstHourTest : GameTest {
 
     // Only the first duel is fought out, because the later ones have no tutorial.
     void WinDuel() {
-        auto* duel = Get<DataManager>().GetData<Legacy::GameManager>(Legacy::GameManager::Id);
-        if (duel && Tutorials().IsTutorialSequenceCompleted("Game Tutorial") && Ui::Current().FindShown("Hud/Scope"))
-            duel->ForceFinishGame(true);
+        if (Tutorials().IsTutorialSequenceCompleted("Game Tutorial")) Play("win-duel");
     }
 
     void PlayCareer(const std::function<void()>& move) {
