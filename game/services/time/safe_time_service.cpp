@@ -15,7 +15,7 @@ void TimeServerConfig::Describe(Fields<TimeServerConfig>& fields) { fields("_add
 
 static Task<std::optional<DateTime>> AskServer(CancelToken token, TimeSpan timeout) {
     const std::string address = Content::Load<TimeServerConfig>("configs/time_server").address;
-    if (address.empty()) co_return std::nullopt;
+    if (address.empty()) co_return Clock::Current().GetUtcNow();
     try {
         const HttpAnswer answer = co_await Http::Send(
             {.address = address, .method = "HEAD", .timeout = timeout.GetTotalSeconds()}, std::move(token));

@@ -21,7 +21,7 @@ class TimeServerConfig : public Asset {
     static void Describe(Fields<TimeServerConfig>& fields);
 
 public:
-    // Of any web server that states the date; none is asked when it is empty.
+    // Of any web server that states the date. While it is empty, the device's clock answers in its place.
     std::string address;
 };
 

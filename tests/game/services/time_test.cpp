@@ -29,7 +29,6 @@ TEST_F(TimeTest, FollowsAServerThatHasToldTheDate) {
     application->clock->SetUtcNow(At(5, 12, 0));
     const std::string date = "\r\nDate: Mon, 05 Jan 2026 12:10:00 GMT\r\n\r\n";
     WebServer server({"HTTP/1.1 500 Sorry" + date, "HTTP/1.1 200 OK\r\n\r\n", "HTTP/1.1 200 OK" + date});
-    EXPECT_FALSE(Sync(""));
     EXPECT_FALSE(Sync(server.address));
     EXPECT_FALSE(Sync(server.address));
     EXPECT_EQ(time->UtcNow(), At(5, 12, 0));
@@ -40,6 +39,12 @@ TEST_F(TimeTest, FollowsAServerThatHasToldTheDate) {
     EXPECT_TRUE(time->HasServerTime());
     application->clock->SetUtcNow(At(5, 13, 0));
     EXPECT_EQ(time->UtcNow(), At(5, 13, 10));
+}
+
+TEST_F(TimeTest, TakesThePhonesClockForTheServersWhereNoneIsSet) {
+    application->clock->SetUtcNow(At(5, 12, 0));
+    EXPECT_TRUE(Sync(""));
+    EXPECT_EQ(time->UtcNow(), At(5, 12, 0));
 }
 
 TEST_F(TimeTest, CountsDownToEachDaysReset) {

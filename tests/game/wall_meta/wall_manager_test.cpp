@@ -70,6 +70,14 @@ struct WallManagerTest : GameTest {
         return ToText(record);
     }
     void Anchor(TimeSpan ahead = {}) { Wall().GetClock().OnServerAnchor(application->clock->GetUtcNow() + ahead); }
+    static void SetTimeServer(const std::string& address) {
+        Content::Load<TimeServerConfig>("configs/time_server").address = address;
+    }
+    // A server is set, but it can't be reached. The clock has noticed it.
+    void LoseTimeServer() {
+        SetTimeServer("http://");
+        application->OnFocus.Raise(true);
+    }
 };
 
 TEST_F(WallManagerTest, ABlockIsPaidWaitedForAndClaimed) {
@@ -153,7 +161,19 @@ TEST_F(WallManagerTest, AKillKeepsThePaymentWithItsJobAndMostOfItsTime) {
     EXPECT_EQ(SecondsLeft(LeftWindow), left);
 }
 
-TEST_F(WallManagerTest, OnlyAServerCreditsTheTimeAway) {
+TEST_F(WallManagerTest, ThePhonesClockCreditsTheTimeAwayWhereNoServerIsSet) {
+    Wall().StartUpgrade(Starter, 0);
+    Play("pause\n calendar 100 seconds\n resume");
+    EXPECT_NEAR(SecondsLeft(Starter), 200, 0.1);
+    Play("calendar 50 seconds\n restart");
+    SwitchOn();
+    EXPECT_NEAR(SecondsLeft(Starter), 150, 0.5);
+    Play("pause\n calendar -9 hours\n resume");  // Nothing is taken back.
+    EXPECT_NEAR(SecondsLeft(Starter), 150, 0.5);
+}
+
+TEST_F(WallManagerTest, OnlyAServerCreditsTheTimeAwayOnceOneIsSet) {
+    LoseTimeServer();
     Wall().StartUpgrade(Starter, 0);
     const DateTime start = Wall().UtcNow();
     for (const char* jump : {"calendar 5 hours", "calendar -9 hours"}) {
@@ -167,7 +187,7 @@ TEST_F(WallManagerTest, OnlyAServerCreditsTheTimeAway) {
     const double left = SecondsLeft(Starter);
     EXPECT_GT(left, 297);
     Pass(10);
-    Restart();
+    Restart();  // The wall is off and asks nobody.
     Anchor(TimeSpan::FromHours(1) + TimeSpan::FromSeconds(100));
     EXPECT_NEAR(SecondsLeft(Starter), left - 110, 0.01);
     Anchor();  // A server that is behind takes nothing back.
@@ -176,25 +196,26 @@ TEST_F(WallManagerTest, OnlyAServerCreditsTheTimeAway) {
 
 TEST_F(WallManagerTest, TheClockAsksEachMinuteUntilAServerAnswersAndAgainAfterAnAbsence) {
     WallClock& clock = Wall().GetClock();
+    LoseTimeServer();
+    const int attempts = clock.SyncAttempts();
     Pass(125, 0.25);
-    EXPECT_EQ(clock.SyncAttempts(), 3);
+    EXPECT_EQ(clock.SyncAttempts(), attempts + 2);
     EXPECT_FALSE(clock.HasServerTime());
 
     WebServer server({"HTTP/1.1 200 OK\r\nDate: Tue, 06 Jan 2026 12:00:00 GMT\r\n\r\n"});
-    Content::Load<TimeServerConfig>("configs/time_server").address = server.address;
+    SetTimeServer(server.address);
     clock.Sync();
     for (int tries = 0; tries < 5000 && !clock.HasServerTime(); ++tries) {
         application->Frame(0);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    Content::Load<TimeServerConfig>("configs/time_server").address.clear();
     Pass(90, 0.25);
     EXPECT_EQ(DateTime(clock.ServerNowTicks()), DateTime(2026, 1, 6, 12, 1, 30));
-    EXPECT_EQ(clock.SyncAttempts(), 4);
+    EXPECT_EQ(clock.SyncAttempts(), attempts + 3);
 
-    application->OnFocus.Raise(true);
+    LoseTimeServer();
     EXPECT_FALSE(clock.HasServerTime());
-    EXPECT_EQ(clock.SyncAttempts(), 5);
+    EXPECT_EQ(clock.SyncAttempts(), attempts + 4);
 }
 
 TEST_F(WallManagerTest, AFailedTransactionLeavesNoTrace) {
