@@ -164,17 +164,18 @@ void BlockWall::MarkMetalHoleShadeDirty(int32_t broken) {
     }
 }
 
-// The skin of a damaged block beside a hole folds open and drops, unless a rifle has knocked its plate into a pose.
+// The skin of a damaged block beside a hole folds open and drops. It doesn't begin to once a rifle has knocked its plate
+// into a pose.
 void BlockWall::TickMetalSkins(float seconds) {
     const auto isHole = [this](int32_t index) { return index != NoBlock && _blocks[index].Broken; };
     if (_intactCount == std::ssize(_blocks)) return;
 
     for (int32_t i = 0; i < std::ssize(_blocks); ++i) {
         Block& block = _blocks[i];
-        if (!IsIntact(block, WallMaterial::Metal) || !block.IsDamaged() || block.MetalSkinDropped || block.MetalPop)
-            continue;
+        if (!IsIntact(block, WallMaterial::Metal) || !block.IsDamaged() || block.MetalSkinDropped) continue;
         const bool starts = !block.MetalTearing;
         if (starts) {
+            if (block.MetalPop) continue;
             if (!isHole(block.Left) && !isHole(block.Right) && !isHole(block.Below[0]) && !isHole(block.Above[0]))
                 continue;
             block.MetalTearing = true;

@@ -208,6 +208,21 @@ TEST_F(WallDamage, TheSkinBesideAHoleTearsAtItsOtherNeighbourAndDrops) {
     EXPECT_TRUE(right.MetalSkinDropped);
 }
 
+TEST_F(WallDamage, ABulletIntoThePlateStopsNoSkinThatIsTearing) {
+    WallTuning::Current().ShotgunSplashRadius = 0;
+    WallTuning::Current().RifleDamage = 0.01f;
+    for (const bool isPosedBefore : {true, false}) {
+        BlockWall& wall = Build(Uniform(MetalLevel));
+        const int32_t hole = wall.BlockAt(InTheWall), besideIt = wall.Blocks()[hole].Right;
+        if (isPosedBefore) Shoot(wall, besideIt);
+        while (wall.HasIntact(hole)) Shoot(wall, hole, Shotgun);
+        Pass(0.2);
+        if (!isPosedBefore) Shoot(wall, besideIt);
+        Pass(0.4);
+        EXPECT_EQ(wall.Blocks()[besideIt].MetalSkinDropped, !isPosedBefore);
+    }
+}
+
 TEST_F(WallDamage, EachMaterialShowsItsHitAndItsHole) {
     std::set<std::string> shown;
     WallTuning::Current().RifleDamage = 0.9f;
