@@ -79,7 +79,7 @@ void DeathAttributeHandler::Resurrect() {
 void DeathVFXHandler::Describe(Fields<DeathVFXHandler>& fields) { FIELDS(_spawnPoint, _vfxContracts); }
 
 Task<> DeathVFXHandler::SpawnVFX() {
-    const auto contract = Random::Current().Pick(_vfxContracts);
+    const auto contract = Random::Current().looks.Pick(_vfxContracts);
     _assetsManager->EnqueueContract(contract);
     const VFXInstance* effect = co_await _assetsManager->GetAsset(contract);
     effect->GetTransform().SetPositionAndRotation(_spawnPoint->GetPosition(), _spawnPoint->GetRotation());

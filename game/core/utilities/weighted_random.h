@@ -58,10 +58,10 @@ public:
 
     // Draws a key of a map of weights, and returns the default key when nothing has a weight.
     template <class TKey, class TWeight>
-    static TKey SelectKey(const Map<TKey, TWeight>& weights) {
+    static TKey SelectKey(const Map<TKey, TWeight>& weights, RandomStream& random = Random::Current()) {
         double total = 0;
         for (const auto& [key, weight] : weights) total += weight;
-        double draw = total * Random::Current().Fraction();
+        double draw = total * random.Fraction();
         TKey last{};
         for (const auto& [key, weight] : weights) {
             if (weight <= 0) continue;

@@ -43,7 +43,7 @@ void WinAnimation::OnDisable() {
 }
 
 void WinAnimation::Play() {
-    int type = Random::Current().Fraction() < _weaponAnimationChance ? TakeWeaponPose() : 0;
+    int type = Random::Current().looks.Fraction() < _weaponAnimationChance ? TakeWeaponPose() : 0;
     if (type == 0) {
         int& index = Application::Current().container->GetOrRegister<WinOrder>().BasicAnimationIndex;
         type = index = index % BasicAnimations + 1;

@@ -9,7 +9,9 @@ namespace game {
 REGISTER(AudioEvent)
 void AudioEvent::Describe(Fields<AudioEvent>& fields) { FIELDS(_soundID, _volume, _loop, _audioMixerGroup, clips); }
 
-AudioClip* AudioEvent::GetRandomClip() const { return clips.empty() ? nullptr : Random::Current().Pick(clips).Get(); }
+AudioClip* AudioEvent::GetRandomClip() const {
+    return clips.empty() ? nullptr : Random::Current().looks.Pick(clips).Get();
+}
 
 void AudioEvent::Preload() const {
     for (const Ref<AudioClip>& clip : clips)

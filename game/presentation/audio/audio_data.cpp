@@ -15,7 +15,7 @@ void SingleAudioData::Describe(Fields<SingleAudioData>& fields) {
 }
 
 float SingleAudioData::GetPitch() const {
-    return _randomPitch ? Random::Current().Range(_pitch - _pitchAmplitude, _pitch + _pitchAmplitude) : _pitch;
+    return _randomPitch ? Random::Current().looks.Range(_pitch - _pitchAmplitude, _pitch + _pitchAmplitude) : _pitch;
 }
 
 REGISTER(PlaylistAudioData)

@@ -9,9 +9,9 @@
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/groups.h"
+#include "game/core/ids/constants.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/unit.h"
 
 namespace game {
 
@@ -134,8 +134,7 @@ Camera* LightningController::GetCamera() {
 }
 
 const Transform* LightningController::GetPlayer() {
-    if (!_playerTransform)
-        if (const Unit* player = _dataManager->GetData<Unit>("Player")) _playerTransform = &player->GetTransform();
+    if (!_playerTransform) _playerTransform = _dataManager->GetData<Transform>(Constants::PlayerId);
     return _playerTransform.Get();
 }
 

@@ -105,7 +105,7 @@ int32_t EnemyProfileManager::GetMaxDamage(int32_t enterDamage) const {
 
 EnemyEmojiPattern EnemyProfileManager::GetEmojiPattern() const {
     if (_arenaManager->GetTotalGames(GameResult::Win) == 0) return EnemyEmojiPattern::Disable;
-    return WeightedRandomSelector::SelectKey(_config->EmojiPatternsWeight);
+    return WeightedRandomSelector::SelectKey(_config->EmojiPatternsWeight, Random::Current().looks);
 }
 
 }  // namespace game

@@ -72,7 +72,7 @@ void NewFindOpponentsScreen::ShowEnemy() {
     // Somebody of about the player's rank.
     constexpr int Spread = 50;
     const int64_t own = _inventoriesManager->GetItemAmount(_cupsId);
-    const int cups = own > 0 ? ToInteger(own + Random::Current().Range(own < Spread ? 0 : -Spread, Spread)) : 0;
+    const int cups = own > 0 ? ToInteger(own + Random::Current().looks.Range(own < Spread ? 0 : -Spread, Spread)) : 0;
     _enemyCupsAmountText->SetText(std::to_string(cups));
 }
 

@@ -22,7 +22,7 @@ void DismembermentController::OnEnable() { _container->SetActive(false); }
 void DismembermentController::Execute() {
     if (variants.empty()) throw std::runtime_error(GetObject().GetPath() + " has no variants to come apart into");
     _container->SetActive(true);
-    Random& random = Random::Current();
+    RandomStream& random = Random::Current().looks;
     const MemberVariant& chosen = random.Pick(variants);
     variants.front().view->GetObject().SetActive(false);
     chosen.view->GetObject().SetActive(true);

@@ -1,25 +1,79 @@
 // What the player's fingers do and what he sees, in the scene of a duel that nobody leads.
 #include <gmock/gmock.h>
 
+#include "engine/base/random.h"
 #include "engine/base/settings_store.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "game/duel/fighters/win_animation.h"
 #include "game/duel/older_menu/barricade_screen.h"
 #include "game/duel/turns/aim_input.h"
 #include "game/duel/turns/square_joystick.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/screen_capture.h"
+#include "game/presentation/audio/audio_data.h"
+#include "game/presentation/audio/audio_manager.h"
+#include "game/presentation/lightning/lightning_controller.h"
+#include "game/progression/arenas/arena_manager.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
+#include "game/units/ragdolls/dismemberment_controller.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
+#include "tests/game/authored.h"
 #include "tests/game/duel/duel_test.h"
 
 namespace game::Legacy {
 namespace {
 
 using DuelView = DuelTest;
+
+TEST_F(DuelView, WhatIsOnlySeenOrHeardTakesNoChanceFromTheDuel) {
+    Scenes::Current().Load(Content::Load<SceneObject>("scenes/basics"));
+    Get<ArenaManager>().IncreasePlaysAmount(true);  // From now on opponents send emojis.
+    Pass(0.25);
+    const auto hum = Authored<SingleAudioData>(R"({ "_randomPitch": true, "_pitchAmplitude": 0.1 })");
+    auto& dummy = *Create("samples/ballistics/figures/dummy").GetComponent<DismembermentController>();
+    auto& winner = *Create("duel/player").GetComponentInChildren<WinAnimation>();
+    const std::pair<const char*, std::function<void()>> looks[] = {
+        {"sound", [] { AudioManager::Play("Weapon_AfterShot"); }},
+        {"pitch", [&] { hum->GetPitch(); }},
+        {"pieces", [&] { dummy.Execute(); }},
+        {"pose", [&] { winner.Play(); }},
+        {"emojis", [&] { Get<EnemyProfileManager>().GetEmojiPattern(); }},
+    };
+    for (const auto& [name, show] : looks) {
+        RandomStream expected = Random::Current();
+        show();
+        EXPECT_EQ(Random::Current().Bits(), expected.Bits()) << name;
+    }
+}
+
+TEST_F(DuelView, LightningKeepsAwayFromThePlayer) {
+    auto& preset = Content::Load<LightningPreset>("duel/lightning_preset");
+    preset.viewportRangeX = preset.viewportRangeY = vec2(0.5f);
+    preset.minDistanceFromCamera = 0;
+    preset.useFallbackPoint = false;
+    SceneObject& ground = SceneObject::Create("Ground");
+    ground.SetLayer(2);
+    ground.AddComponent<BoxCollider>().SetBox({0, -1, 0}, {200, 2, 200});
+    SceneObject& camera = SceneObject::Create("Camera");
+    camera.AddComponent<Camera>();
+    camera.GetTransform().SetPositionAndRotation({0, 10, 0}, Euler(45, 0, 0));  // looks at {0, 0, 10}
+    auto& lightning = *Create("duel/lightning").GetComponent<LightningController>();
+    Transform& player = Create("duel/player").GetTransform();
+    for (const float distance : {4.9f, 5.1f}) {
+        player.SetPosition({distance, 0, 10});
+        lightning.Strike();
+        Pass(0.2);
+        EXPECT_EQ(Scenes::Current().FindObject("Lightning strike") != nullptr, distance > 5);
+    }
+}
 
 TEST_F(DuelView, ASwipeCountsByTheScreensWidthAndHeightAtAnyPace) {
     auto& input = SceneObject::Create("Input").AddComponent<AimInput>();

@@ -10,7 +10,6 @@
 #include "game/presentation/lightning/lightning_controller.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/unit.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -118,18 +117,6 @@ TEST_F(LightningTest, StrikesTheGroundThatIsSeenOrElseAheadOfTheCamera) {
     scene->FindBelow("Camera")->GetTransform().SetRotation(Euler(90, 70, 0));  // The ground is too near now.
     lightning->Strike();
     EXPECT_LT(glm::distance(Place(1), vec3(0, 0, 30)), 0.01f);
-}
-
-TEST_F(LightningTest, KeepsAwayFromThePlayer) {
-    Begin(R"("viewportRangeX": [0.5, 0.5], "viewportRangeY": [0.5, 0.5], "useFallbackPoint": false)");
-    Unit& player = SceneObject::Create("Player").AddComponent<Unit>();
-    Get<DataManager>().SetData("Player", &player);
-    for (const float distance : {4.9f, 5.1f}) {
-        player.GetTransform().SetPosition({distance, 0, 10});
-        lightning->Strike();
-        Frames(1);
-        EXPECT_EQ(Strength(0) > 0, distance > 5);
-    }
 }
 
 TEST_F(LightningTest, PlacesItsEffectAfterTheDelay) {
