@@ -38,10 +38,10 @@ void DeathAttributeHandler::Describe(Fields<DeathAttributeHandler>& fields) {
 }
 
 void DeathAttributeHandler::OnDisable() {
+    const bool isReleaseDue = _isReleaseDue;
     Revive();
     Resurrect();
-    // The cancelled wait ends only in the next frame, when the unit may already be somebody else's.
-    ReleaseUnit();
+    if (isReleaseDue) ReleaseUnit();
 }
 
 void DeathAttributeHandler::SetParts(bool areOn) {
@@ -53,21 +53,25 @@ void DeathAttributeHandler::SetParts(bool areOn) {
 void DeathAttributeHandler::Kill() {
     SetParts(false);
     if (_animator) _animator->SetTrigger(_deathReactionParam);
-    if (_releaseOnDeath) ReleaseLater(UntilDisabled()).Forget();
+    if (!_releaseOnDeath) return;
+    _resurrection = CancelSource();
+    ReleaseLater(_resurrection.GetToken()).Forget();
 }
 
-Task<> DeathAttributeHandler::ReleaseLater(CancelToken untilDisabled) {
+Task<> DeathAttributeHandler::ReleaseLater(CancelToken untilResurrected) {
     _isReleaseDue = true;
-    if (_releaseTime > 0) co_await Seconds(_releaseTime, untilDisabled);
+    if (_releaseTime > 0) co_await Seconds(_releaseTime, untilResurrected);
+    _isReleaseDue = false;
     ReleaseUnit();
 }
 
 void DeathAttributeHandler::ReleaseUnit() {
-    if (!std::exchange(_isReleaseDue, false)) return;
     if (auto* unit = Cast<Unit>(_attributable.GetObject())) unit->Release();
 }
 
 void DeathAttributeHandler::Resurrect() {
+    _isReleaseDue = false;
+    _resurrection.Cancel();
     SetParts(true);
     if (!_animator) return;
     _animator->Restart();

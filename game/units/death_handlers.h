@@ -31,7 +31,8 @@ protected:
     void Revive();
 };
 
-// Switches parts of the unit off, and on again when it lives.
+// Switches parts of the unit off, and on again when it lives. A dead unit is released after a while, or at once when the
+// handler is disabled.
 class DeathAttributeHandler : public DeathHandler {
     REFLECTED(DeathAttributeHandler, DeathHandler)
     static void Describe(Fields<DeathAttributeHandler>& fields);
@@ -45,14 +46,15 @@ protected:
 
 private:
     void SetParts(bool areOn);
-    Task<> ReleaseLater(CancelToken untilDisabled);
-    void ReleaseUnit();  // once after each death
+    Task<> ReleaseLater(CancelToken untilResurrected);
+    void ReleaseUnit();
 
     Ref<Animator> _animator;  // or none
     std::string _deathReactionParam;
     bool _releaseOnDeath = false;  // It counts only for a Unit.
     float _releaseTime = 0;        // seconds
     bool _isReleaseDue = false;
+    CancelSource _resurrection;
     std::vector<Ref<AbstractHandler>> _abstractHandlers;
     std::vector<Ref<SceneObject>> _objectsToDisable;
     std::vector<Ref<Collider>> _colliders;

@@ -20,7 +20,8 @@ void CustomizationsManager::Initialize() {
     }
     for (const auto& [slot, option] : _customizationsConfig->CustomizationsInitOptions())
         _customizationsOptions[slot.Id()] = option.Id();
-    ProvideCustomizationsOptionsToDatabase();
+    // Without a record, the first slots that the game gets will begin with their initial options for everybody.
+    if (!_customizationsOptions.empty()) ProvideCustomizationsOptionsToDatabase();
 }
 
 CustomizationData* CustomizationsManager::GetCustomizationData(int32_t slotId) const {

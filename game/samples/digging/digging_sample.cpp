@@ -1,7 +1,6 @@
 // These components belong to the sample `digging`.
 #include "engine/base/format.h"
 #include "engine/base/register.h"
-#include "engine/scene/container.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
@@ -9,7 +8,6 @@
 #include "game/combat/combat_attributes.h"
 #include "game/combat/unit_attributes.h"
 #include "game/items/inventories/inventory.h"
-#include "game/items/inventories/local_containers.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_config.h"
 #include "game/items/prices/interplay_price_data.h"
@@ -41,10 +39,11 @@ private:
 REGISTER(SpeedMultiplierHandler)
 
 // The component shows how much of a shape is absorbed, and puts items into a backpack for it. What doesn't fit waits
-// until there is room.
+// until there is room. `_yielded` holds as many items as the backpack has got so far. Both are saved together, so that
+// the shape yields each item once, even when its own file is older or newer.
 class ShapeYield : public Component {
     REFLECTED(ShapeYield, Component)
-    static void Describe(Fields<ShapeYield>& fields) { FIELDS(_itemId, _amount, _backpack, _bar, _percent); }
+    static void Describe(Fields<ShapeYield>& fields) { FIELDS(_itemId, _amount, _backpack, _yielded, _bar, _percent); }
 
 protected:
     void OnEnable() override {
@@ -54,30 +53,21 @@ protected:
     }
 
 private:
-    void Construct(Container& container) { container.Inject(_waiting); }
-
     void Follow(float share) {
         _bar->SetValue(share);
         _percent->SetText(Format("{0}%", ToInteger(share * 100)));
-
-        // The first report tells what earlier runs have absorbed and been paid for.
         const int32_t earned = ToInteger(share * static_cast<float>(_amount));
-        const int32_t gain = earned - _earned.value_or(earned);
-        _earned = earned;
-        if (gain > 0) _waiting.AddItem(_itemId, gain);
-        if (!_waiting.ContainsItem(_itemId) || !_backpack->CanAdd(1)) return;
-        _waiting.RemoveItem(_itemId, 1);
+        if (_yielded->GetItemAmount(_itemId) >= earned || !_backpack->CanAdd(1)) return;
+        _yielded->AddItem(_itemId, 1, "shape_yield");
         _backpack->AddItem(_itemId, 1, "shape_yield");
         Legacy::AudioManager::Play("UI_ItemCount");
     }
 
     UIDRef<ItemsConfig> _itemId;
     int32_t _amount = 0;  // for the whole shape
-    Ref<Inventory> _backpack;
+    Ref<Inventory> _backpack, _yielded;
     Ref<Slider> _bar;
     Ref<Label> _percent;
-    std::optional<int32_t> _earned;
-    ItemsContainer _waiting;
 };
 REGISTER(ShapeYield)
 
@@ -138,7 +128,6 @@ protected:
 private:
     void Grant() const {
         _unit->SetValue<CharacteristicsTag, AbsorptionLevelAttribute>(_level);
-        _unit->SetValue<VariablesTag, SpeedMultiplierAttribute>(1);
         _shape->ShowCutout();
     }
 

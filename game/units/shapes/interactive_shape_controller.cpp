@@ -27,6 +27,10 @@ static float MaterialOf(float channel) { return std::clamp(channel - 0.5f, 0.f, 
 static float Squared(float value) { return value * value; }
 static float SquaredDistance(const vec3& a, const vec3& b) { return glm::dot(a - b, a - b); }
 
+static bool Contains(const std::vector<Ref<ShapeAbsorptionController>>& units, const ShapeAbsorptionController& unit) {
+    return std::ranges::any_of(units, [&](const auto& listed) { return listed.Get() == &unit; });
+}
+
 static float SumMaterial(const std::vector<Color>& cells, float Color::* channel) {
     float sum = 0;
     for (const Color& cell : cells) sum += MaterialOf(cell.*channel);
@@ -107,7 +111,7 @@ void InteractiveShapeController::OnEnable() {
 void InteractiveShapeController::OnDisable() {
     Join(nullptr);
     SetActive(false);
-    SetAbsorptionEffect(false);
+    MarkAbsorbing({});
 }
 
 void InteractiveShapeController::Join(InteractiveShapesManager* manager) {
@@ -142,7 +146,7 @@ void InteractiveShapeController::Load() {
     }
     const float left = SumMaterial(_shapeColors, &Color::r);
     _isComplete = left == 0;
-    _absorptionAmount = _previousAmountValue = _totalAmount - left;
+    _absorptionAmount = _totalAmount - left;
     _digAmount = _previousDigAmountValue = _totalAmount - SumMaterial(_shapeColors, &Color::a);
 }
 
@@ -181,6 +185,13 @@ void InteractiveShapeController::FinishWrite() {
     }
 }
 
+// A phone may end a paused game without telling it.
+void InteractiveShapeController::OnAppPause(bool isPaused) {
+    if (!isPaused || DatabaseManager::IsClosed()) return;
+    if (_write.valid()) _write.wait();
+    if (_isActive || _isSaveDue) WriteShapeFile(SaveFilePath(), GetRawData());
+}
+
 void InteractiveShapeController::OnDestroy() {
     FinishWrite();
     if (_isSaveDue && !DatabaseManager::IsClosed()) WriteShapeFile(SaveFilePath(), GetRawData());
@@ -188,8 +199,8 @@ void InteractiveShapeController::OnDestroy() {
 
 // ---- absorbing
 
-InteractiveShapeController::WorkArea InteractiveShapeController::GetWorkArea(ShapeAbsorptionController& absorber) {
-    _absorptionController = &absorber;
+InteractiveShapeController::WorkArea InteractiveShapeController::GetWorkArea(
+    const ShapeAbsorptionController& absorber) {
     const vec3 origin = GetTransform().GetPosition() - bounds.extents;
     const auto toCells = [&](const vec3& point) { return glm::ceil((point - origin) / density); };
     const auto toGrid = [&](const vec3& point) {
@@ -227,7 +238,9 @@ bool InteractiveShapeController::Process(ShapeAbsorptionController& absorber) {
         OnAllShapeAbsorbed.Raise();
         _isComplete = true;
     } else {
+        const float before = _absorptionAmount;
         Absorb(area);
+        if (_absorptionAmount > before && !Contains(_gaining, absorber)) _gaining.emplace_back(&absorber);
     }
     UploadCells();
     _amountUpdated = true;
@@ -277,25 +290,24 @@ Task<> InteractiveShapeController::CheckAbsorption() {
     constexpr float EffectTime = 0.5f;  // seconds
     while (_isActive) {
         _amountUpdated = false;
-        const float gain = _absorptionAmount - std::exchange(_previousAmountValue, _absorptionAmount);
-        const bool isAbsorbing = gain > 0 && !_isComplete;
-        SetAbsorptionEffect(isAbsorbing);
+        const Absorbers gaining = std::exchange(_gaining, {});
+        const bool isAbsorbing = !gaining.empty() && !_isComplete;
+        MarkAbsorbing(isAbsorbing ? gaining : Absorbers());
         if (isAbsorbing)
             co_await Seconds(EffectTime);
         else
             co_await NextFrame();
         if (!_amountUpdated) co_await Until([this] { return _amountUpdated || !_isActive; });
     }
-    SetAbsorptionEffect(false);
+    MarkAbsorbing({});
 }
 
-void InteractiveShapeController::SetAbsorptionEffect(bool isAbsorbing) const {
-    if (!_absorptionController) return;
-    IAttributable& unit = _absorptionController->Attributable();
-    if (isAbsorbing)
-        unit.AddAttribute<EffectsTag, AbsorptionEffectAttribute>();
-    else
-        unit.RemoveAttribute<EffectsTag, AbsorptionEffectAttribute>();
+void InteractiveShapeController::MarkAbsorbing(const Absorbers& units) {
+    for (const auto& unit : std::exchange(_marked, units))
+        if (unit && !Contains(units, *unit))
+            unit->Attributable().RemoveAttribute<EffectsTag, AbsorptionEffectAttribute>();
+    for (const auto& unit : units)
+        if (unit) unit->Attributable().AddAttribute<EffectsTag, AbsorptionEffectAttribute>();
 }
 
 // ---- digging

@@ -33,7 +33,7 @@ public:
     engine::Bounds Bounds() const;  // in the world
     bool IsComplete() const { return _isComplete; }
 
-    // A shape is active while a unit overlaps it, and saves itself when that ends. A complete shape ignores the call.
+    // A shape is active while any unit overlaps it, and saves itself when that ends. A complete shape ignores the call.
     void SetActive(bool isActive);
     // The unit absorbs what is below it. The answer is false for a complete shape, and for a unit that is too weak;
     // that one is slowed instead.
@@ -57,9 +57,11 @@ protected:
     void OnEnable() override;
     void OnLateUpdate() override;
     void OnDisable() override;
+    void OnAppPause(bool isPaused) override;
     void OnDestroy() override;
 
 private:
+    using Absorbers = std::vector<Ref<ShapeAbsorptionController>>;
     struct Box {
         vec3 center{0}, extents{1};  // The extents are half of the size.
 
@@ -85,14 +87,15 @@ private:
     std::string GetRawData() const;
     void FinishWrite();
 
-    // Fills `_pixelsList` with the cells below the unit, and remembers the unit.
-    WorkArea GetWorkArea(ShapeAbsorptionController& absorber);
+    // Fills `_pixelsList` with the cells below the unit.
+    WorkArea GetWorkArea(const ShapeAbsorptionController& absorber);
     bool IsStrongEnough(const ShapeAbsorptionController& absorber) const;
     void Absorb(const WorkArea& area);
     float GetAbsorbedShare() const;
     void RaiseProgress() const;
     Task<> CheckAbsorption();
-    void SetAbsorptionEffect(bool isAbsorbing) const;
+    // These units have the mark of absorbing from now on, and no others that had it from this shape.
+    void MarkAbsorbing(const Absorbers& units);
 
     void UploadCells();
     void ShowCellsAtOnce();
@@ -109,9 +112,10 @@ private:
 
     DataManager* _dataManager = nullptr;
     Ref<InteractiveShapesManager> _interactiveShapesManager;
-    Ref<ShapeAbsorptionController> _absorptionController;  // the last unit that worked on the shape
+    Absorbers _gaining;  // the units that have absorbed something since the last check
+    Absorbers _marked;
     bool _isActive = false, _isComplete = false, _amountUpdated = false;
-    float _totalAmount = 0, _absorptionAmount = 0, _previousAmountValue = 0;
+    float _totalAmount = 0, _absorptionAmount = 0;
     float _digAmount = 0, _previousDigAmountValue = 0;
     SequenceId _absorptionRoutine = 0, _cutoutRoutine = 0;
 

@@ -6,6 +6,8 @@
 #include "engine/scene/transform.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
+#include "game/combat/unit_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/units/effects.h"
 #include "game/units/shapes/interactive_shape_controller.h"
@@ -26,23 +28,31 @@ void InteractiveShapesManager::Remove(ShapeAbsorptionController& absorber) {
     std::erase_if(_absorbersList, [&](const auto& listed) { return listed.Get() == &absorber; });
 }
 
+static bool Overlap(const InteractiveShapeController& shape, const ShapeAbsorptionController& absorber) {
+    return absorber.AbsorptionBounds().Intersects(shape.Bounds());
+}
+
 // The loops use indices, because a listener of a shape may take shapes and units off the lists.
 void InteractiveShapesManager::OnUpdate() {
+    for (size_t index = 0; index < _shapesList.size(); ++index) {
+        InteractiveShapeController& shape = *_shapesList[index];
+        shape.SetActive(std::ranges::any_of(_absorbersList, [&](const auto& unit) { return Overlap(shape, *unit); }));
+    }
     for (size_t unit = 0; unit < _absorbersList.size(); ++unit) {
         const Ref<ShapeAbsorptionController> absorber = _absorbersList[unit];
+        bool isSlowed = false;
         for (size_t index = 0; absorber && index < _shapesList.size(); ++index) {
             InteractiveShapeController& shape = *_shapesList[index];
-            const bool overlaps = absorber->AbsorptionBounds().Intersects(shape.Bounds());
-            shape.SetActive(overlaps);
-            if (overlaps) shape.Process(*absorber);
+            if (!shape.IsComplete() && Overlap(shape, *absorber)) isSlowed |= !shape.Process(*absorber);
         }
+        if (absorber) absorber->SetSlowed(isSlowed);
     }
 }
 
 std::vector<Ref<InteractiveShapeController>> InteractiveShapesManager::GetShapesBelow(
     const ShapeAbsorptionController& absorber) const {
     auto shapes = _shapesList;
-    std::erase_if(shapes, [&](const auto& shape) { return !shape->Bounds().Intersects(absorber.AbsorptionBounds()); });
+    std::erase_if(shapes, [&](const auto& shape) { return !Overlap(*shape, absorber); });
     return shapes;
 }
 
@@ -84,6 +94,17 @@ void ShapeAbsorptionController::OnEnable() {
         if (_interactiveShapesManager && IsEffect<MoveEffectAttribute>(tag, attribute))
             _interactiveShapesManager->TryDig(*this);
     }));
+}
+
+void ShapeAbsorptionController::OnDisable() {
+    Join(nullptr);
+    SetSlowed(false);
+}
+
+void ShapeAbsorptionController::SetSlowed(bool isSlowed) {
+    if (std::exchange(_isSlowed, isSlowed) == isSlowed || isSlowed) return;
+    if (auto* multiplier = _attributable->GetAttribute<VariablesTag, SpeedMultiplierAttribute>())
+        multiplier->SetValue(1);
 }
 
 void ShapeAbsorptionController::Join(InteractiveShapesManager* manager) {

@@ -49,10 +49,12 @@ public:
     IAttributable& Attributable() const { return *_attributable; }
     // The box ignores how high the unit stands.
     Bounds AbsorptionBounds() const;
+    // Whether any shape slows the unit now. It has its full speed again when none does.
+    void SetSlowed(bool isSlowed);
 
 protected:
     void OnEnable() override;
-    void OnDisable() override { Join(nullptr); }
+    void OnDisable() override;
 
 private:
     void Construct(Needs needs) { needs(_dataManager); }
@@ -61,6 +63,7 @@ private:
     Ref<IAttributable> _attributable;
     DataManager* _dataManager = nullptr;
     Ref<InteractiveShapesManager> _interactiveShapesManager;
+    bool _isSlowed = false;
 };
 
 }  // namespace game

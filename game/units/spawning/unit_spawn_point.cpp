@@ -1,6 +1,7 @@
 #include "game/units/spawning/unit_spawn_point.h"
 
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "game/combat/combat_attributes.h"
 #include "game/items/equipment/units_manager.h"
 #include "game/services/factories/factories_manager.h"
@@ -20,16 +21,25 @@ void UnitSpawnPoint::OnEnable() {
 }
 
 Task<> UnitSpawnPoint::Spawn() {
+    if (_spawnedUnit || _isSpawning) co_return;
+    _isSpawning = true;
+    const ScopeGuard done([this] { _isSpawning = false; });
     const Transform& place = GetTransform();
     _spawnedUnit = co_await _unitsFactory->SpawnUnit(_unitToSpawn, place.GetPosition(), place.GetRotation());
-    _onUnitAttributeAdded = _spawnedUnit->OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
+    _unitEvents.Add(_spawnedUnit->OnAttributeAdded.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (IsEffect<DeathAttribute>(tag, attribute)) HandleDeath();
-    });
+    }));
+    // A unit that is put away alive may soon be another point's.
+    _unitEvents.Add(_spawnedUnit->OnReleased.Subscribe([this](IAssetInstance&) { ForgetUnit(); }));
+}
+
+void UnitSpawnPoint::ForgetUnit() {
+    _unitEvents.Unsubscribe();
+    _spawnedUnit = nullptr;
 }
 
 void UnitSpawnPoint::HandleDeath() {
-    _onUnitAttributeAdded.Unsubscribe();
-    _spawnedUnit = nullptr;
+    ForgetUnit();
     if (_isRespawnable) RespawnEntities(_respawnTime).Forget();
 }
 

@@ -11,13 +11,13 @@ class Unit;
 class UnitsConfig;
 class UnitsFactory;
 
-// The point spawns a unit at its place each time it is enabled, and may spawn another one after each death.
+// The point spawns a unit at its place when it is enabled without one, and may spawn another one after each death.
 class UnitSpawnPoint : public Component {
     REFLECTED(UnitSpawnPoint, Component)
     static void Describe(Fields<UnitSpawnPoint>& fields);
 
 public:
-    // A spawn that is under way goes on when the point is disabled.
+    // Nothing happens while the point has a living unit. A spawn that is under way goes on when the point is disabled.
     Task<> Spawn();
     // Spawns after so many seconds, unless the point is disabled before.
     virtual Task<> RespawnEntities(float time);
@@ -30,6 +30,7 @@ protected:
 
 private:
     void Construct(FactoriesManager& factories);
+    void ForgetUnit();
     void HandleDeath();
 
     UIDRef<UnitsConfig> _unitToSpawn;
@@ -37,8 +38,9 @@ private:
     float _respawnTime = 0;  // seconds
     UnitsFactory* _unitsFactory = nullptr;
     CancelSource _cancellationSource;
+    bool _isSpawning = false;
     Ref<Unit> _spawnedUnit;
-    Subscription _onUnitAttributeAdded;
+    Subscriptions _unitEvents;
 };
 
 }  // namespace game

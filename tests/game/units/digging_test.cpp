@@ -2,11 +2,13 @@
 #include <numbers>
 
 #include "engine/base/files.h"
+#include "engine/content/content.h"
 #include "engine/navigation/nav_mesh_agent.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/unit_attributes.h"
 #include "game/items/inventories/inventory.h"
+#include "game/items/inventories/local_containers.h"
 #include "game/samples/show_sample.h"
 #include "game/units/effects.h"
 #include "game/units/interplay/discovery_space.h"
@@ -70,6 +72,14 @@ protected:
     bool IsAbsorbing() { return HasAnyEffect<AbsorptionEffectAttribute>(Digger()); }
 
     Inventory& Backpack() { return Find<Inventory>("Player/Backpack"); }
+    int32_t CountGold() { return Backpack().GetItemAmount(Gold) + PaidToForge(); }
+    // Another digger, who shares the backpack.
+    Unit& AddDigger(const vec3& position) {
+        SceneObject& digger = SceneObject::Instantiate(Content::Load<SceneObject>("samples/digging/digger"));
+        digger.GetComponent<NavMeshAgent>()->SetEnabled(false);
+        digger.GetTransform().SetPosition(position);
+        return *digger.GetComponent<Unit>();
+    }
     DiscoverySpace& Forge() { return Find<DiscoverySpace>("Forge"); }  // It costs 10 gold, paid in steps of 4.
     int32_t PaidToForge() { return Find<Inventory>("Forge").GetItemAmount(Gold); }
     // The list gets each amount that leaves the backpack.
@@ -99,6 +109,52 @@ TEST_F(DiggingTest, AHalfAbsorbedShapeCanBeFinishedAfterARestartAndStaysComplete
     Reopen();
     EXPECT_TRUE(Shape().IsComplete());
     EXPECT_EQ(Share(), 1);
+}
+
+TEST_F(DiggingTest, APileYieldsItsGoldOnceHoweverTheGameEnds) {
+    const auto pauseAndKill = [&] {
+        application->OnPause.Raise(true);
+        KillAndRestart();
+        Open();
+    };
+    const auto kill = [&] {
+        KillAndRestart();
+        Open();
+    };
+    const std::function<void()> endings[] = {pauseAndKill, kill, [&] { Reopen(); }};
+    float share = 0;
+    for (const auto& end : endings) {
+        SCOPED_TRACE(&end - endings);
+        Stand(Shape().GetTransform().GetPosition() + vec3(0, 0, &end - endings), 0.5);
+        if (&end == endings) share = Share();
+        end();
+        EXPECT_GE(Share(), share - 0.002f) << "a paused game keeps what was absorbed";
+    }
+    Sweep();
+    Stand(BareGround, 1);
+    EXPECT_EQ(CountGold(), 20) << "the backpack is full";
+    Reopen();
+    StandOn(Forge(), 4);
+    EXPECT_EQ(CountGold(), 30);
+}
+
+TEST_F(DiggingTest, EachUnitAbsorbsWhateverTheOthersDo) {
+    const auto countEffects = [](const Unit& unit, int& count) {
+        return unit.OnAttributeAdded.Subscribe([&count](const Type& tag, Attribute& attribute) {
+            count += IsEffect<AbsorptionEffectAttribute>(tag, attribute);
+        });
+    };
+    Unit& idle = AddDigger(BareGround);
+    Unit& weak = AddDigger(Shape().GetTransform().GetPosition());
+    weak.SetValue<CharacteristicsTag, AbsorptionLevelAttribute>(0);
+    int effects = 0, others = 0;
+    const Subscription counting = countEffects(Digger(), effects), first = countEffects(idle, others),
+                       second = countEffects(weak, others);
+    for (int frame = 0; frame < 60; ++frame) Stand({-2, 0, -5.5f + 0.08f * frame}, 1.0 / 60);
+    EXPECT_EQ(effects, 1);
+    EXPECT_EQ(others, 0);
+    Stand(BareGround, 0.6);
+    EXPECT_FALSE(IsAbsorbing());
 }
 
 TEST_F(DiggingTest, TheFileHoldsAlphaFirstAndOneOfTheWrongSizeGivesAFreshShape) {
@@ -144,7 +200,12 @@ TEST_F(DiggingTest, AWeakUnitIsSlowedAndNeitherAbsorbsNorDigs) {
     EXPECT_EQ(Share("Crystals"), 0);
     EXPECT_FALSE(Shape("Crystals").CheckDig(Absorber()));
 
-    Stand(Shape("Crystals").GetTransform().GetPosition() + vec3(3.5f, 0, 0), 0.1);
+    Stand(BareGround, 0.1);
+    EXPECT_EQ(speed.MaxValue(), fullSpeed);
+    StandOn(Shape("Crystals"), 0.1);
+    EXPECT_LT(speed.MaxValue(), fullSpeed / 4);
+    Digger().SetValue<CharacteristicsTag, AbsorptionLevelAttribute>(2);
+    Pass(0.1);
     EXPECT_EQ(speed.MaxValue(), fullSpeed);
 }
 
@@ -241,6 +302,25 @@ TEST_F(DiggingTest, TheWellAsksForOneMoreAfterEachUnlocking) {
         EXPECT_EQ(Backpack().GetItemAmount(Gold), left);
         Stand(BareGround, 3);
     }
+}
+
+TEST_F(DiggingTest, TenMinutesOfThreeDiggersNeitherLoseNorMakeGold) {
+    Unit* const diggers[] = {&Digger(), &AddDigger(BareGround), &AddDigger(BareGround)};
+    diggers[2]->SetValue<CharacteristicsTag, AbsorptionLevelAttribute>(0);
+    int32_t paidToWell = 0;
+    const Subscription paying = Find<MonoItemsContainer>("Well").OnItemAdded.Subscribe(
+        [&](int32_t, int32_t, int32_t amount, const PlacementInfo&) { paidToWell += amount; });
+    for (int step = 0; step < 2400; ++step) {
+        for (int i = 0; i < 3; ++i) {
+            const auto turn = static_cast<float>(0.13 * step + 2 * i);
+            diggers[i]->GetTransform().SetPosition({4 * std::sin(turn), 0, 2 + 9 * std::sin(0.37f * turn)});
+        }
+        Pass(0.25, 1.0 / 30);
+    }
+    for (Unit* digger : diggers) digger->GetTransform().SetPosition(BareGround);
+    Pass(5);
+    EXPECT_TRUE(Shape().IsComplete());
+    EXPECT_EQ(CountGold() + Find<Inventory>("Tower").GetItemAmount(Gold) + paidToWell, 30);
 }
 
 TEST_F(DiggingTest, AFullBackpackTakesTheRestOfTheYieldWhenThereIsRoom) {

@@ -1,29 +1,39 @@
+#include "engine/base/files.h"
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
 #include "game/items/customizations/customizations_manager.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
 namespace game {
 
-struct CustomizationsTest : GameWith<GameManager, DatabaseManager, AssetsManager, CustomizationsManager> {
+// These tests play the sample's slots, because the game has none yet.
+struct CustomizationsTest : GameWith<GameManager, DatabaseManager, AssetsManager> {
     static constexpr int32_t Shelter = UID::Hash("Shelter"), Plant = UID::Hash("Plant");
 
-    void Select(int32_t slot, std::string_view option) {
-        Get<CustomizationsManager>().SetCustomizationOption(slot, UID::Hash(option));
+    CustomizationsTest() { Open(); }
+    void Open() { sample = &SceneObject::Instantiate(Content::Load<SceneObject>("samples/customizations")); }
+    CustomizationsManager& GetManager() const {
+        return sample->GetScene()->GetContainer().Get<CustomizationsManager>();
     }
-    std::string GetSelected(int32_t slot) {
-        const auto* option = Get<CustomizationsManager>().GetCustomizationOptionData(slot);
+    void Select(int32_t slot, std::string_view option) const {
+        GetManager().SetCustomizationOption(slot, UID::Hash(option));
+    }
+    std::string GetSelected(int32_t slot) const {
+        const auto* option = GetManager().GetCustomizationOptionData(slot);
         return option ? option->Id().Name() : "none";
     }
-    SceneObject& ShowSample() { return SceneObject::Instantiate(Content::Load<SceneObject>("samples/customizations")); }
-    static std::string GetViews(const SceneObject& sample, std::string_view slot) {
+    std::string GetViews(std::string_view slot) const {
         std::string names;
-        for (const auto& view : sample.Find(slot)->GetChildren()) names += view->GetName();
+        for (const auto& view : sample->Find(slot)->GetChildren()) names += view->GetName();
         return names;
     }
+
+    Ref<SceneObject> sample;
 };
 
 TEST_F(CustomizationsTest, TheSelectionStartsFromTheConfigAndIsSavedWithEachChange) {
@@ -32,6 +42,7 @@ TEST_F(CustomizationsTest, TheSelectionStartsFromTheConfigAndIsSavedWithEachChan
     Select(Shelter, "Cabin");
     Select(Plant, "Cabin");
     Restart();
+    Open();
     EXPECT_EQ(GetSelected(Shelter), "Cabin");
     EXPECT_EQ(GetSelected(Plant), "none");  // That option belongs to another slot.
 }
@@ -39,16 +50,16 @@ TEST_F(CustomizationsTest, TheSelectionStartsFromTheConfigAndIsSavedWithEachChan
 TEST_F(CustomizationsTest, ASaveThatLacksASlotGetsNoInitialOptionForIt) {
     Map<int32_t, int32_t> saved;
     saved[Plant] = UID::Hash("Cactus");
-    Get<DatabaseManager>().ProvideImmediatly("Customizations", saved);
+    Get<DatabaseManager>().ProvideImmediatly("CustomizationsSample", saved);
     KillAndRestart();
+    Open();
     EXPECT_EQ(GetSelected(Plant), "Cactus");
     EXPECT_EQ(GetSelected(Shelter), "none");
 }
 
 TEST_F(CustomizationsTest, ASlotShowsOnlyItsLatestOptionEvenWhenAnEarlierOneArrivesLater) {
-    const SceneObject& sample = ShowSample();
     Pass(0.1);
-    EXPECT_EQ(GetViews(sample, "Shelter"), "Tent");
+    EXPECT_EQ(GetViews("Shelter"), "Tent");
 
     application->content->framesForEachLoad = 10;
     Select(Shelter, "Cabin");
@@ -56,15 +67,34 @@ TEST_F(CustomizationsTest, ASlotShowsOnlyItsLatestOptionEvenWhenAnEarlierOneArri
     Select(Shelter, "Tent");
     Select(Plant, "Cactus");
     Pass(1);
-    EXPECT_EQ(GetViews(sample, "Shelter"), "Tent");
-    EXPECT_EQ(GetViews(sample, "Plant"), "Cactus");
+    EXPECT_EQ(GetViews("Shelter"), "Tent");
+    EXPECT_EQ(GetViews("Plant"), "Cactus");
 
     Select(Shelter, "Palace");
-    sample.Find("Plant")->SetActive(false);
+    sample->Find("Plant")->SetActive(false);
     Select(Plant, "Pine");
     Pass(0.1);
-    EXPECT_EQ(GetViews(sample, "Shelter"), "Tent");
-    EXPECT_EQ(GetViews(sample, "Plant"), "Cactus");
+    EXPECT_EQ(GetViews("Shelter"), "Tent");
+    EXPECT_EQ(GetViews("Plant"), "Cactus");
+}
+
+TEST_F(GameTest, PlayersFromBeforeTheFirstSlotsGetTheirInitialOptions) {
+    // So did all players before the slots of the sample moved out of the game.
+    ReplaceFile(folder.path / "Customizations.database",
+                R"({ "$type": "Map", ")" + std::to_string(UID::Hash("Shelter")) + R"(": 5 })");
+    AddAll();
+    Start();
+    Pass(3);
+    const auto& ownConfig = Content::Load<CustomizationsConfig>("configs/customizations");
+    const auto config = Authored<CustomizationsConfig>(R"({ "_customizationDatabaseKey": ")" +
+                                                       ownConfig.CustomizationDatabaseKey() + R"(",
+        "_customizationsInitOptions": { "Hat": "Fez" },
+        "entries": { "Hat": { "StaticsTag": { "CustomizationOptionData": { "StaticsTag": { "UIDAttribute": "Fez" } } } } } })");
+    Replace<CustomizationsManager>(*config);
+    KillAndRestart();
+    const auto* hat = Get<CustomizationsManager>().GetCustomizationOptionData(UID::Hash("Hat"));
+    ASSERT_TRUE(hat);
+    EXPECT_EQ(hat->Id().Name(), "Fez");
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "game/combat/unit_attributes.h"
 #include "game/items/equipment/equipment_attributes.h"
-#include "game/items/inventories/inventories_manager.h"
+#include "game/items/inventories/inventory.h"
 #include "game/units/spawning/unit_spawn_point.h"
 #include "tests/game/units/skirmish.h"
 
@@ -27,6 +27,51 @@ TEST_F(SpawningTest, APointRespawnsAfterADeathUnlessItIsDisabledBefore) {
     EXPECT_LT(PassUntil([&] { return point.SpawnedUnit(); }), 0.05);
 }
 
+TEST_F(SpawningTest, APointThatIsEnabledAgainHasOneUnitAndHearsOfItsDeath) {
+    const auto count = [&] { return application->scenes->FindComponents<Unit>().size(); };
+    const size_t before = count();
+    auto& point = AddTo<UnitSpawnPoint>(
+        Find("Camp banner"), R"({ "_unitToSpawn": "Musketeer", "_isRespawnable": true, "_respawnTime": 1 })");
+    const auto enableAgain = [&] {
+        point.SetEnabled(false);
+        point.SetEnabled(true);
+        Pass(0.2);
+    };
+    enableAgain();  // while the first one is still being made
+    const Ref<Unit> first = point.SpawnedUnit();
+    enableAgain();
+    EXPECT_EQ(count(), before + 1);
+    EXPECT_EQ(point.SpawnedUnit(), first.Get());
+    Health(*first).SetValue(0);
+    PassUntil([&] { return point.SpawnedUnit(); });
+
+    point.SpawnedUnit()->Release();
+    enableAgain();
+    EXPECT_TRUE(point.SpawnedUnit()) << "one that was put away without dying leaves the place free";
+}
+
+TEST_F(SpawningTest, AUnitThatLivesAgainIsNotPutAway) {
+    Unit& unit = Spawn("Captain", {0, 0, 8}, false);  // The dead are put away after 3 seconds.
+    const auto die = [&] { Health(unit).SetValue(0); };
+    const auto live = [&] {
+        unit.RemoveAttribute<EffectsTag, DeathAttribute>();
+        Health(unit).SetValue(100);
+    };
+    die();
+    Pass(2);
+    live();
+    Pass(2);
+    EXPECT_TRUE(unit.GetObject().IsActive());
+    die();
+    Pass(1);
+    live();
+    die();
+    Pass(2.5);
+    EXPECT_TRUE(unit.GetObject().IsActive());
+    Pass(1);
+    EXPECT_FALSE(unit.GetObject().IsActive());
+}
+
 TEST_F(SpawningTest, ADeadUnitThatIsHiddenAndUsedAgainAtOnceStays) {
     Unit& dead = Spawn("Captain", {0, 0, 8}, false);
     Health(dead).SetValue(0);
@@ -45,11 +90,11 @@ TEST_F(SpawningTest, AKindWithoutATemplateGivesNoUnitAndAnUnknownOneFails) {
 }
 
 TEST_F(SpawningTest, TheRewardOfTheDeadFliesIntoTheSamplesOwnInventory) {
+    const std::string before = Get<InventoriesManager>().CapturePurchaseState();
     Health(Spawn("Captain", {0, 0, -5}, false)).SetValue(0);
     Pass(2);
-    const auto& inventories = Get<InventoriesManager>();
-    EXPECT_EQ(inventories.GetItemAmount(UID::Hash("Skirmish"), UID::Hash("SkirmishCoin")), 10);
-    EXPECT_EQ(inventories.GetItemAmount(UID::Hash("SkirmishCoin")), 0);
+    EXPECT_EQ(Find("Purse").GetComponent<Inventory>()->GetItemAmount(UID::Hash("SkirmishCoin")), 10);
+    EXPECT_EQ(Get<InventoriesManager>().CapturePurchaseState(), before) << "the player's own save has nothing of it";
 }
 
 TEST_F(SpawningTest, EnemiesWearRandomOutfitsThatAddNoHealthAndTheCaptainHisOwn) {
