@@ -71,6 +71,7 @@ Task<Projectile*> ProjectilesFactory::Launch(Contract contract, vec3 start, quat
     GetAssets().EnqueueContract(contract);
     const Ref<Projectile> projectile = co_await GetAssets().GetAsset(contract);
     if (!projectile) co_return nullptr;
+    projectile->ForgetLastFlight();
     projectile->GetTransform().SetPositionAndRotation(start, rotation);
     Prepare(*projectile, setUp);
     co_await StartOfFrame();

@@ -86,6 +86,31 @@ TEST_F(WeaponsTest, AProjectileKnowsWhoShotItAtWhomAndNeverFliesBackwards) {
     EXPECT_EQ(Wait(Projectiles().SpawnProjectile("Arrow", device, {}, {}, NoRotation)), nullptr);
 }
 
+TEST_F(WeaponsTest, AProjectileFromThePoolKeepsNothingOfItsLastWeapon) {
+    const auto describe = [](const Projectile& projectile) {
+        std::string all;
+        for (const auto& [tag, group] : projectile.Attributes())
+            for (const auto& attribute : group) all += std::string(attribute->GetType().name) + " ";
+        return all + std::to_string(projectile.GetValue<CharacteristicsTag, MovementSpeedAttribute>());
+    };
+    const auto plain = Make<AttributableContainer>();
+    Projectile* bullet = Fire(plain.get(), {}, {0, 0, 9});
+    const std::string own = describe(*bullet);
+    bullet->Release();
+
+    auto& shooter = SceneObject::Create("Shooter").AddComponent<AttributableSceneObjectInstance>();
+    shooter.AddAttribute<VariablesTag, CombatTargetAttribute>();
+    shooter.SetValue<ParametersTag, AttackerAttribute>(&shooter.GetObject().AddComponent<CombatTarget>());
+    Device* device = Wait(Devices().SpawnDevice(shotgun));
+    device->Activate(shooter);
+    device->SetValue<CharacteristicsTag, DamageAttribute>(5);
+    ASSERT_EQ(Fire(device, {}, {0, 0, 9}), bullet);
+    EXPECT_NE(describe(*bullet), own);
+    bullet->Release();
+    ASSERT_EQ(Fire(plain.get(), {}, {0, 0, 9}), bullet);
+    EXPECT_EQ(describe(*bullet), own);
+}
+
 // A duel waits for the weapon of whoever fights in it.
 TEST_F(GameTest, EveryWeaponThatCanBeOwnedCanBeHeldAndDoesWhatItsCardSays) {
     AddAll();
