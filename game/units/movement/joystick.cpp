@@ -38,6 +38,8 @@ void Joystick::PointerDown(const InputData& data) {
 }
 
 void Joystick::PointerDrag(const InputData& data) {
+    // A finger that held the joystick when it was hidden has lost it, and leads nothing before it touches again.
+    if (!_baseTransform->GetObject().IsActiveSelf()) return;
     _cachedDirection = _direction;
     vec2 deflection = data.touch->AbsoluteDelta() * _scaleFactor / _radius;
     if (glm::length(deflection) > 1) deflection = Normalize(deflection);
@@ -46,7 +48,14 @@ void Joystick::PointerDrag(const InputData& data) {
     Interactable::PointerDrag(data);
 }
 
-void Joystick::PointerUp(const InputData&) {
+void Joystick::PointerUp(const InputData&) { LetGo(); }
+
+void Joystick::OnDisable() {
+    Interactable::OnDisable();
+    LetGo();
+}
+
+void Joystick::LetGo() {
     _baseTransform->GetObject().SetActive(false);
     _stickTransform->SetAnchoredPosition(vec2(0));
     _cachedDirection = std::exchange(_direction, vec2(0));

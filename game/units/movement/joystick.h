@@ -1,6 +1,6 @@
 #pragma once
 // The floating joystick of the units framework covers an area of the screen, and appears where a finger goes down in
-// it. The release of any finger, anywhere, lets go of it.
+// it. The release of any finger, anywhere, lets go of it, and so does hiding it.
 
 #include "engine/space/curve.h"
 #include "game/services/touch/interactable.h"
@@ -39,16 +39,18 @@ public:
     void PointerDown(const InputData& data) override;
     void PointerDrag(const InputData& data) override;
     using Interactable::PointerUp;
-    // Lets go of the stick. The input manager reports the release of every finger here.
+    // The input manager reports the release of every finger here.
     void PointerUp(const InputData& data);
 
 protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnUpdate() override;
+    void OnDisable() override;
 
 private:
     void Construct(Needs needs) { needs(_inputManager); }
+    void LetGo();
 
     Ref<RectTransform> _baseTransform, _stickTransform;
     float _radius = 100;  // how far the stick travels, in pixels of the reference resolution

@@ -73,6 +73,7 @@ Task<> RagdollController::Hit(vec3 position, vec3 direction, float force, float 
 }
 
 void RagdollController::Kill(const vec3& position, const vec3& direction, float force, float radius) {
+    isRecoverable = false;
     Hit(position, direction, force, radius).Forget();
     OnKilled.Raise();
 }

@@ -59,8 +59,7 @@ public:
     Event<bool> OnAbleChanged;  // It is raised before the character falls (true) or gets up (false).
     Event<> OnKilled, OnHitted;
 
-    // A recoverable character gets up after every hit, and after a Kill too. The authored value comes back whenever
-    // the component is enabled.
+    // A recoverable character gets up after every hit. Kill ends that, until the component is enabled again.
     bool isRecoverable = false;
 
     // Lets the character fall with a push of so many newton seconds, which always lifts. The bodies within the radius of

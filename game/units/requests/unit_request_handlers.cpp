@@ -12,11 +12,13 @@ REGISTER(RefreshAttributeHandler)
 REGISTER(ExtraUseAttributeHandler)
 REGISTER(UnitAttackAttributeHandler)
 
+// A unit whose DeviceAttributeHandler is off has a device, but doesn't hold it.
 static void PassOn(const IAttributable& unit, void (Device::*operation)()) {
-    if (const Ref<Device> device = unit.GetValue<VariablesTag, DeviceAttribute>())
-        (*device.*operation)();
-    else
+    const Ref<Device> device = unit.GetValue<VariablesTag, DeviceAttribute>();
+    if (!device)
         Log::Error("Device does not exist!");
+    else if (device->Owner())
+        (*device.*operation)();
 }
 
 Task<> UseAttributeHandler::CarryOut() { co_return PassOn(*_attributable, &Device::Use); }

@@ -89,11 +89,11 @@ AttackState::AttackState(IAttributable& attributable)
 
 void AttackState::Enter(IStateMachine& stateMachine) {
     BaseState::Enter(stateMachine);
-    if (!_target.Get()) {
+    const Ref<Device> device = _deviceAttribute->Value();
+    if (!_target.Get() || (device && !device->Owner())) {
         _stage = StateStage::Completed;
         return;
     }
-    const Ref<Device> device = _deviceAttribute->Value();
     const IAttributable& watched = device ? *device : *_attributable;
     _onAttributeRemoved = watched.OnAttributeRemoved.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (IsEffect<AttackEffectAttribute>(tag, attribute)) HandleAttackEnd();
@@ -142,9 +142,13 @@ void ShootingState::Enter(IStateMachine& stateMachine) {
 
 void ShootingState::Update() {
     if (_stage == StateStage::Completed) return;
-    _delayWatch.Tick(Clock::Current().GetDelta());
     const ICombatTarget* target = _target.Get();
-    if (!_delayWatch.Check(_startDelay) || !target) return;
+    if (!target) {
+        _stage = StateStage::Completed;
+        return;
+    }
+    _delayWatch.Tick(Clock::Current().GetDelta());
+    if (!_delayWatch.Check(_startDelay)) return;
     _turner.TurnTo(*target);
     _attributable->AddAttribute<EffectsTag, UseEffectAttribute>();
 }

@@ -81,7 +81,7 @@ private:
 };
 
 // After `startDelay` seconds the unit fires as fast as its device allows. The state is completed when the magazine has
-// been emptied and reloaded.
+// been emptied and reloaded, or when the target is gone.
 class ShootingState : public BaseState {
     REFLECTED(ShootingState, BaseState)
 public:

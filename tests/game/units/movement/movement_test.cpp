@@ -61,6 +61,17 @@ TEST_F(MovementTest, TheReleaseOfAnyFingerLetsGoOfTheStick) {
     EXPECT_FALSE(Find("Joystick/Base").IsActive());
 }
 
+TEST_F(MovementTest, AStickThatIsHiddenUnderAFingerIsLetGo) {
+    Push({1, 0});
+    joystick.GetObject().SetActive(false);
+    Touch(0, {300, 300}, true);
+    Touch(0, {}, false);
+    joystick.GetObject().SetActive(true);
+    application->Frame();
+    EXPECT_EQ(joystick.Direction(), vec2(0));
+    EXPECT_FALSE(Find("Joystick/Base").IsActive());
+}
+
 TEST_F(MovementTest, ADeadPlayerNeitherRunsNorShootsAndComesBackArmed) {
     const Unit& enemy = Spawn("Brawler", {0, 0, -4}, false);
     Health(*player).SetValue(0);

@@ -83,12 +83,17 @@ TEST_F(RagdollTest, TheDeadIgnoreHitsAndAFigureThatIsUsedAgainStands) {
     unit.AddAttribute<EffectsTag, DeathAttribute>();
     Attack(unit, 1);
     EXPECT_EQ(hits, 1);
-    Pass(1.5);
+    Pass(4);
+    EXPECT_FALSE(animated.IsActive()) << "the dead stay down";
     figure.SetActive(false);
+    unit.RemoveAttribute<EffectsTag, DeathAttribute>();
     figure.SetActive(true);
     Pass(1);
     EXPECT_TRUE(IsUpright());
-    EXPECT_EQ(figure.GetTransform().GetPosition(), vec3(0)) << "the get-up of its last life is forgotten";
+    EXPECT_EQ(figure.GetTransform().GetPosition(), vec3(0));
+    Attack(unit, 1);
+    Pass(5);
+    EXPECT_TRUE(IsUpright()) << "it recovers again in its next life";
 }
 
 }  // namespace

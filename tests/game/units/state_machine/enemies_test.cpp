@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "game/units/animations/animations_controller.h"
+#include "game/units/devices/device_attribute_handler.h"
 #include "game/units/state_machine/enemy_controllers.h"
 #include "game/units/state_machine/state_conditions.h"
 #include "tests/game/units/skirmish.h"
@@ -120,6 +121,35 @@ TEST_F(EnemiesTest, AMusketeerWalksAroundTheCratesAndEmptiesHisMagazine) {
     EXPECT_NEAR(PassUntil([&] { return !states.empty(); }), 2.2, 0.05);
     EXPECT_THAT(states, ElementsAre("IdleState"));
     EXPECT_LT(Health(*player).Value(), 200 - 6);
+}
+
+TEST_F(EnemiesTest, AMusketeerWhoseTargetIsGoneKeepsHisRoundsForOneInRange) {
+    Unit& musketeer = Spawn("Musketeer", {0, 0, -5}, false);
+    Aim(musketeer, *player);
+    PassUntil([&] { return HasAnyEffect<ShootEffectAttribute>(Weapon(musketeer)); });
+    musketeer.SetValue<VariablesTag, CombatTargetAttribute>(nullptr);
+    Watch(musketeer);
+    Pass(1);
+    EXPECT_THAT(states, ElementsAre("IdleState"));
+
+    player->GetComponent<NavMeshAgent>()->Warp({0, 0, 12});
+    const float rounds = Weapon(musketeer).GetValue<CharacteristicsTag, MagazineCapacityAttribute>();
+    Aim(musketeer, *player);
+    Pass(1.5);
+    EXPECT_EQ(states.back(), "ChasingState");
+    EXPECT_EQ((Weapon(musketeer).GetValue<CharacteristicsTag, MagazineCapacityAttribute>()), rounds);
+}
+
+TEST_F(EnemiesTest, ABrawlerWhoseHandIsEmptiedInMidSwingFightsOnWhenItIsFilledAgain) {
+    Unit& brawler = Spawn("Brawler", {0, 0, -8}, false);
+    Aim(brawler, *player);
+    auto& hand = *brawler.GetComponent<DeviceAttributeHandler>();
+    PassUntil([&] { return HasAnyEffect<AttackEffectAttribute>(Weapon(brawler)); });
+    hand.SetEnabled(false);
+    Pass(1);
+    EXPECT_FALSE(IsHurt(*player));
+    hand.SetEnabled(true);
+    PassUntil([&] { return IsHurt(*player); });
 }
 
 TEST_F(EnemiesTest, GuardsPatrolUntilOneOfThemSeesThePlayer) {
