@@ -30,6 +30,9 @@ public:
     // Instead of those two: reads a template up to its entry. Answers none when it has no entry.
     std::shared_ptr<Object> ReadEntryOnly();
 
+    // Calls `read` for authored text that lies outside the folder. Mistakes in it are errors, as they are in a file.
+    static void ReadAsContent(const std::function<void()>& read) { Content::Current().Load(read); }
+
     // Takes the text "folder/*#section" from `config` and calls `read` for each file that has the section (entries.h),
     // with that file's reader before the section's value.
     static void Gather(ObjectReader& config, const std::function<void(ContentReader&)>& read);

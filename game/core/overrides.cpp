@@ -8,6 +8,7 @@
 #include "engine/base/serializer.h"
 #include "engine/base/strings.h"
 #include "engine/base/visit.h"
+#include "engine/content/content_reader.h"
 #include "engine/scene/cloner.h"
 #include "game/core/attributes/attributable_asset.h"
 #include "game/core/attributes/attributes_json.h"
@@ -29,6 +30,20 @@ template <class T, class Target>
 void ReadList(ObjectReader& reader, std::vector<T>& list, const Target& target) {
     for (reader.json.BeginList(); reader.json.NextElement();)
         reader.Guard([&] { list.emplace_back().Read(reader, target); });
+}
+
+// What a member means may depend on one behind it. So it is skipped at first, and read when the map is over.
+JsonReader::Place Skip(JsonReader& json) {
+    const JsonReader::Place place = json.GetPlace();
+    json.Skip();
+    return place;
+}
+template <class Action>
+void ReadBack(JsonReader& json, const JsonReader::Place& place, const Action& read) {
+    const JsonReader::Place end = json.GetPlace();
+    json.Return(place);
+    read();
+    json.Return(end);
 }
 
 const Type& ReadType(ObjectReader& reader, const Type& base) {
@@ -76,25 +91,28 @@ void OverrideAttributeValueInfo::Write(ObjectWriter& writer) const {
 
 void OverrideAttributeValueInfo::Read(ObjectReader& reader, const IAttributable* entry) {
     JsonReader& json = reader.json;
+    std::optional<JsonReader::Place> value;
     json.BeginMap();
     for (std::string_view name; json.NextMember(name);) {
-        if (name == "TagType") {
+        if (name == "TagType")
             _tagType = &ReadType(reader, Tag::type);
-        } else if (name == "AttributeType") {
+        else if (name == "AttributeType")
             _attributeType = &ReadType(reader, Attribute::type);
-        } else if (name == "Value" && _tagType && _attributeType) {
-            const JsonReader::Place place = json.GetPlace();
-            // Tried on a copy, so that a mistake shows here.
-            const Attribute* present = entry ? entry->GetAttribute(*_tagType, *_attributeType) : nullptr;
-            const std::shared_ptr<Object> copy =
-                present ? Cloner::CloneData(*present) : std::shared_ptr<Object>(_attributeType->create(), Retirer{});
-            if (!json.TakeNull()) ReadAttribute(reader, static_cast<Attribute&>(*copy));
-            _value.assign(place.next, json.GetPlace().next);
-        } else {
-            json.Fail("expected \"TagType\", \"AttributeType\", then \"Value\"");
-        }
+        else if (name == "Value")
+            value = Skip(json);
+        else
+            json.Fail("expected \"TagType\", \"AttributeType\" and \"Value\"");
     }
     if (!_tagType || !_attributeType) json.Fail("expected \"TagType\" and \"AttributeType\"");
+    if (!value) return;
+    // Tried on a copy, so that a mistake shows here.
+    const Attribute* present = entry ? entry->GetAttribute(*_tagType, *_attributeType) : nullptr;
+    const std::shared_ptr<Object> copy =
+        present ? Cloner::CloneData(*present) : std::shared_ptr<Object>(_attributeType->create(), Retirer{});
+    ReadBack(json, *value, [&] {
+        if (!json.TakeNull()) ReadAttribute(reader, static_cast<Attribute&>(*copy));
+        _value.assign(value->next, json.GetPlace().next);
+    });
 }
 
 void AttributableDataOverrideInfo::Write(ObjectWriter& writer) const {
@@ -107,15 +125,17 @@ void AttributableDataOverrideInfo::Write(ObjectWriter& writer) const {
 }
 
 void AttributableDataOverrideInfo::Read(ObjectReader& reader, const IOverridableDataContainer& container) {
+    std::optional<JsonReader::Place> values;
     reader.json.BeginMap();
     for (std::string_view name; reader.json.NextMember(name);) {
         if (name == "DataId")
             reader.Read(&DataId, *ValueTypeOf<UID>());
         else if (name == "DataOverrides")
-            ReadList(reader, DataOverrides, container.FindEntry(DataId));
+            values = Skip(reader.json);
         else
             reader.json.Fail("expected \"DataId\" and \"DataOverrides\"");
     }
+    if (values) ReadBack(reader.json, *values, [&] { ReadList(reader, DataOverrides, container.FindEntry(DataId)); });
 }
 
 std::vector<AttributableDataOverrideInfo> IOverridableDataContainer::GetOverridables() const {
@@ -164,7 +184,10 @@ void AttributableJSONOverridableConverter::Deserialize(IOverridableDataContainer
     std::vector<std::string> mistakes;
     ObjectReader reader(text, JsonSource::Checked);
     reader.errors = &mistakes;
-    if (!IsBlank(text) && !reader.json.TakeNull()) ReadList(reader, overrides, container);
+    // Only what is read as content has its formulas checked.
+    ContentReader::ReadAsContent([&] {
+        if (!IsBlank(text) && !reader.json.TakeNull()) ReadList(reader, overrides, container);
+    });
     reader.json.ExpectEnd();
     std::string all;
     for (const std::string& mistake : mistakes) all += (all.empty() ? "" : "\n") + mistake;

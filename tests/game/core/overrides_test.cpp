@@ -49,16 +49,17 @@ TEST_F(Overrides, ChangeWhatEntriesHave) {
     const LevelAttribute& level = Get<LevelAttribute>("Hammer");
     Apply(R"([
         { "DataId": "Hammer", "DataOverrides": [
-            { "TagType": "CharacteristicsTag", "AttributeType": "LevelAttribute", "Value": 7 },
+            { "Value": 7, "AttributeType": "LevelAttribute", "TagType": "CharacteristicsTag" },
             { "TagType": "CharacteristicsTag", "AttributeType": "MaxLevelAttribute", "Value": 7 },
             { "TagType": "CharacteristicsTag", "AttributeType": "IntAttribute", "Value": 8 },
             { "TagType": "StaticsTag", "AttributeType": "LevelAttribute", "Value": 8 },
             { "TagType": "StaticsTag", "AttributeType": "NameAttribute", "Value": "Anvil" } ] },
         { "DataId": "Axe", "DataOverrides": [
             { "TagType": "CharacteristicsTag", "AttributeType": "LevelAttribute", "Value": 7 } ] },
-        { "DataId": { "_id": 967257098, "_name": "" }, "DataOverrides": [
+        { "DataOverrides": [
             { "TagType": "CharacteristicsTag", "AttributeType": "LevelAttribute",
-              "Value": { "_valueFormula": { "_value": 2 } } } ] } ])");
+              "Value": { "_valueFormula": { "_value": 2 } } } ],
+          "DataId": { "_id": 967257098, "_name": "" } } ])");
     EXPECT_EQ(level.Value(), 7);
     EXPECT_EQ(Get<MaxLevelAttribute>("Hammer").Value(), 9);  // may not be changed
     EXPECT_EQ((config->GetData(UID::Hash("Hammer"))->GetAttribute<StaticsTag, NameAttribute>()->Value()), "Hammer");
@@ -95,8 +96,11 @@ TEST_F(Overrides, WithAMistakeChangeNothing) {
          "there are: _valueFormula"},
         {R"({ "TagType": "StaticsTag", "AttributeType": "LevelAttribute", "Value": "seven" })",
          "expected a number, not \"seven\""},
-        {R"({ "AttributeType": "LevelAttribute", "Value": 7 })",
-         "expected \"TagType\", \"AttributeType\", then \"Value\""},
+        {R"({ "TagType": "StaticsTag", "AttributeType": "LevelAttribute", "Value": { "formula": "no/such" } })",
+         "no/such"},
+        {R"({ "TagType": "StaticsTag", "AttributeType": "LevelAttribute", "Value": { "_valueFormula": { "x": 1 } } })",
+         "a number has no \"x\""},
+        {R"({ "AttributeType": "LevelAttribute", "Value": 7 })", "expected \"TagType\" and \"AttributeType\""},
     };
     for (const auto& [second, complaint] : cases) EXPECT_THAT(Complaint(file(second)), HasSubstr(complaint));
     const std::string whole = file(good);
