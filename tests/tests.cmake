@@ -16,8 +16,8 @@ target_precompile_headers(game_tests PRIVATE tests/game/precompiled.h)
 
 # The game's tests compile and use what each of the generators writes.
 set(generated ${CMAKE_BINARY_DIR}/generated)
-set(generated_files wind_speed_attribute sprite_attribute_handler death_attribute_handler
-                    gun_heat_attribute gun_heat_attribute_handler)
+set(generated_files wind_speed_attribute sprite_attribute_handler death_attribute_handler uidattribute_handler
+                    offer_attribute_handler device_attribute_handler gun_heat_attribute gun_heat_attribute_handler)
 list(TRANSFORM generated_files PREPEND ${generated}/)
 list(TRANSFORM generated_files APPEND .h OUTPUT_VARIABLE generated_headers)
 list(TRANSFORM generated_files APPEND .cpp OUTPUT_VARIABLE generated_sources)
@@ -26,6 +26,9 @@ add_custom_command(
   COMMAND generate class ${generated} WindSpeedAttribute FloatAttribute
   COMMAND generate handler ${generated} SpriteAttribute game::Generated
   COMMAND generate handler ${generated} DeathAttribute game::Generated
+  COMMAND generate handler ${generated} UIDAttribute game::Generated
+  COMMAND generate handler ${generated} OfferAttribute game::Generated
+  COMMAND generate handler ${generated} DeviceAttribute Experimental::Generated
   COMMAND generate simple ${generated} GunHeatAttribute FloatAttribute float
   DEPENDS generate
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -125,4 +125,10 @@ std::string ClassIndex::GetValueType(const ClassInfo& info) const {
     return {};
 }
 
+bool ClassIndex::HasMember(const ClassInfo& info, const std::string& name) const {
+    const std::regex declaration(R"([>,\w] )" + name + R"(\b[^\n]*;)");
+    return std::ranges::any_of(
+        GetLineage(info), [&](const ClassInfo* ancestor) { return std::regex_search(ancestor->body, declaration); });
+}
+
 }  // namespace Experimental

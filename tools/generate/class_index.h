@@ -27,6 +27,8 @@ public:
     std::vector<const ClassInfo*> GetLineage(const ClassInfo& info) const;
     // Returns the type of the class's Value(), or an empty text when it has none.
     std::string GetValueType(const ClassInfo& info) const;
+    // Whether the class or an ancestor declares a member of this name.
+    bool HasMember(const ClassInfo& info, const std::string& name) const;
 
 private:
     void AddClasses(const std::string& header, const std::string& source);

@@ -127,13 +127,25 @@ Lines CollectHeaders(const ClassIndex& classes, const ClassInfo& info, std::set<
     return {headers.begin(), headers.end()};
 }
 
+// Answers the project's classes that a type names.
+Lines FindClasses(const ClassIndex& classes, const std::string& type) {
+    static const std::regex word(R"(\w+)");
+    Lines names;
+    for (std::sregex_iterator match(type.begin(), type.end(), word), end; match != end; ++match)
+        if (classes.Find(match->str())) names.push_back(match->str());
+    return names;
+}
+
+// `usedClasses` are those that the engine may have too, so that their names alone would mean nothing outside `game`.
 void BeginClass(IndentedStringBuilder& code, const Lines& headers, const std::string& namespaceName,
-                const std::string& className, const std::string& baseName) {
+                const std::string& className, const std::string& baseName, const Lines& usedClasses = {}) {
     code.AppendLine("#pragma once");
     for (const std::string& header : headers) code.AppendLine("#include \"" + header + '"');
     code.AppendLine();
     if (!namespaceName.empty()) code.Open("namespace " + namespaceName);
     if (namespaceName != "game") code.AppendLine("using namespace game;");
+    if (!namespaceName.starts_with("game"))
+        for (const std::string& name : usedClasses) code.AppendLine("using game::" + name + ";");
     code.Open("class " + className + " : public " + baseName);
     code.AppendLine("REFLECTED(" + className + ", " + baseName + ")");
 }
@@ -186,13 +198,24 @@ struct HandlerCode {
     IndentedStringBuilder& code;
     std::string attribute;
     std::string valueType;  // It is empty for an attribute without a value, whose handler gets the attribute itself.
+    bool hasValueEvent = !valueType.empty();  // Some attributes tell of a new value by OnChanged alone.
 
     std::string GetField() const {
         std::string field = "_" + attribute;
         for (char& letter : field) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
         return field;
     }
-    std::string GetParameter() const { return "const " + (valueType.empty() ? "Object" : valueType) + "& value"; }
+    std::string GetParameter() const {
+        if (valueType.ends_with('*')) return valueType + " value";
+        return "const " + (valueType.empty() ? "Object" : valueType) + "& value";
+    }
+    std::string GetSubscription() const {
+        if (!valueType.empty() && !hasValueEvent)
+            return "OnChanged.Subscribe([this](const Attribute&) { OnValueChangedHandler(" + GetField() +
+                   "->Value()); })";
+        return std::string(hasValueEvent ? "OnValueChanged" : "OnChanged") + ".Subscribe([this](" + GetParameter() +
+               ") { OnValueChangedHandler(value); })";
+    }
 
     void AppendTag() const {
         code.AppendLine("static void Describe(Fields<" + attribute + "Handler>& fields) { FIELDS(_tag); }");
@@ -204,12 +227,11 @@ struct HandlerCode {
         code.AppendLine("Subscription _subscription;");
     }
     void AppendInitialize() const {
-        const std::string field = GetField(), event = valueType.empty() ? "OnChanged" : "OnValueChanged";
+        const std::string field = GetField();
         code.AppendLine("template <std::derived_from<" + attribute + "> T>");
         code.AppendMethod("void Initialize()",
                           {"if (!" + field + " && _tag) " + field + " = _attributable->GetAttribute<T>(*_tag);",
-                           "if (" + field + ") _subscription = " + field + "->" + event + ".Subscribe([this](" +
-                               GetParameter() + ") { OnValueChangedHandler(value); });"});
+                           "if (" + field + ") _subscription = " + field + "->" + GetSubscription() + ";"});
     }
     void AppendEnable() const {
         code.AppendMethod("void OnEnable() override",
@@ -252,12 +274,14 @@ void HandleCodeGenerator::GenerateAttributeHandler(const ClassIndex& classes, co
     Require(attributeType, "The attribute is missing.", "attributeType");
     RequireFolder(outputDirectory);
     RequireNamespace(namespaceName);
+    Require(attributeType->templateParameters.empty(), "The attribute is a template.", "attributeType");
 
     const std::string className = attributeType->name + "Handler";
     IndentedStringBuilder code;
-    const HandlerCode handler{code, attributeType->name, classes.GetValueType(*attributeType)};
+    const HandlerCode handler{code, attributeType->name, classes.GetValueType(*attributeType),
+                              classes.HasMember(*attributeType, "OnValueChanged")};
     BeginClass(code, CollectHeaders(classes, *attributeType, {FieldsHeader, HandlerHeader}), namespaceName, className,
-               "AttributeHandler");
+               "AttributeHandler", FindClasses(classes, handler.valueType));
     handler.AppendTag();
     code.AppendLine();
     handler.AppendField();
