@@ -27,6 +27,8 @@ Task<> SceneScope::StartAll() {
     for (size_t i = 0; i < _bootableInstances.size(); ++i) try {
             if (!IsActiveAndEnabled()) co_return;
             if (_bootableInstances[i]) co_await _bootableInstances[i]->Startup();
+        } catch (const Cancelled&) {
+            Log::Warning("a part of the scene was cancelled in its start");
         } catch (const std::exception&) {
             Log::Exception("a part of the scene can't start");
         }

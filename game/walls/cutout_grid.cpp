@@ -44,6 +44,7 @@ void CutoutGrid::Smooth(int passes, float strength) {
         vec2 start, neighbourStarts[2];
     };
     std::vector<Corner> corners;
+    _places.clear();
     _moved.assign((_columns + 1) * (_rows + 1), 0);
     for (int y = 1; y < _rows; ++y)
         for (int x = 1; x < _columns; ++x) {

@@ -42,11 +42,11 @@ TEST_F(EditedSaveTest, AStackIsOfTheItemUnderWhichItIsKept) {
 }
 
 TEST_F(EditedSaveTest, ThePlayerHoldsARifle) {
-    const auto wears = [](const char* item) {
-        return R"({"$values": [{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(UID::Hash(item)) +
-               "}}]}";
+    const auto wears = [](int32_t item) {
+        return R"({"$values": [{"$type": "MainWeaponAttribute", "_value": {"_id": )" + std::to_string(item) + "}}]}";
     };
-    for (const char* item : {"a rifle that is no more", "Longwatch", "FieldJacket"}) {  // the second isn't his
+    // None, one that is no more, one that isn't his, and one that is no rifle.
+    for (const int32_t item : {0, 7, UID::Hash("Longwatch"), UID::Hash("FieldJacket")}) {
         StartWith({{"Equipments", wears(item)}});
         EXPECT_EQ(Get<EquipmentsManager>().GetEquippedItemId(TypeOf<MainWeaponAttribute>()), Woodpecker) << item;
     }

@@ -9,7 +9,8 @@ namespace game {
 class EquipmentsManager;
 class UnitsManager;
 
-// Gives a character the characteristics of its kind, and into its slots what somebody wears.
+// Gives a character the characteristics of its kind, and into its slots what somebody wears. Content leaves the slots
+// empty.
 class EquipmentController : public Component {
     REFLECTED(EquipmentController, Component)
     static void Describe(Fields<EquipmentController>& fields);

@@ -33,9 +33,11 @@ void EquipmentsManager::Initialize() {
     Save();
 }
 
-// A player whose rifle is missing could not shoot, so he uses the default one for as long as that lasts.
+// The slot begins with its default. A player whose rifle is missing could not shoot, so he uses the default one for as
+// long as that lasts. In play, only a slot whose default is no item is ever empty.
 void EquipmentsManager::Restore(EquipmentAttribute& slot, int32_t itemId) {
-    if (itemId == 0 || itemId == slot.Value().Id() || CanWear(slot.GetType(), itemId)) return slot.UpdateValue(itemId);
+    if (itemId == 0 || itemId == slot.Value().Id()) return;
+    if (CanWear(slot.GetType(), itemId)) return slot.UpdateValue(itemId);
     Log::Warning("The saved item " + std::to_string(itemId) + " of the slot " + std::string(slot.GetType().name) +
                  " can't be worn; the default takes its place");
     _skippedItems[&slot.GetType()] = itemId;

@@ -8,8 +8,9 @@ REGISTER(SelectablesHandler)
 void SelectablesHandler::Describe(Fields<SelectablesHandler>& fields) { FIELDS(_selectables); }
 
 void SelectablesHandler::OnEnable() {
+    const bool hasChosen{_currentSelectable};  // before the group was hidden
     for (const Ref<ISelectable>& selectable : _selectables) {
-        if (selectable->IsSelected()) _currentSelectable = selectable;
+        if (!hasChosen && selectable->IsSelected()) _currentSelectable = selectable;
         WhileEnabled(selectable->OnSelected.Subscribe([this](ISelectable& sender) { SelectedHandle(sender); }));
     }
 }

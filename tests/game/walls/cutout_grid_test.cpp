@@ -82,9 +82,12 @@ TEST(CutoutGrid, SurvivesTwoHundredShots) {
         SCOPED_TRACE(shot);
         CutoutGrid smooth = grid;
         smooth.Smooth(4, 1);
-        MeshData mesh, sharp;
+        MeshData mesh, sharp, again;
         smooth.AddSurface(0.2f, mesh);
         grid.AddSurface(0.2f, sharp);
+        smooth.Smooth(4, 1);
+        smooth.AddSurface(0.2f, again);
+        EXPECT_EQ(again.positions, mesh.positions);
         ExpectClosed(mesh);
         ExpectClosed(sharp);
         EXPECT_NEAR(GetVolume(mesh), GetVolume(sharp), 0.1f);

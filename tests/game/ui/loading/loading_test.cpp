@@ -51,6 +51,7 @@ public:
     Task<> Startup() override {
         told.push_back("start " + GetObject().GetName());
         if (GetObject().GetName() == "broken") throw std::runtime_error("no fuel");
+        if (GetObject().GetName() == "cancelled") throw Cancelled();
         co_await NextFrame();
         told.push_back("runs " + GetObject().GetName());
     }
@@ -191,7 +192,8 @@ TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
     told.clear();
     SceneObject scene;
     std::string bootables;
-    for (const char* name : {"broken", "camera", "duel"}) SceneObject::Create(name, &scene).AddComponent<Engine>();
+    for (const char* name : {"broken", "cancelled", "camera", "duel"})
+        SceneObject::Create(name, &scene).AddComponent<Engine>();
     auto& scope = scene.AddComponent<SceneScope>();
     std::vector<Ref<IBootable>> engines;
     for (const auto& child : scene.GetChildren()) engines.emplace_back(child->GetComponent<Engine>());
@@ -201,8 +203,8 @@ TEST_F(LoadingTest, WhatRunsASceneStartsInOrderAndIsReleasedWithIt) {
     Scene& loaded = application->scenes->Load(scene);
     Pass(0.1);
     application->scenes->Unload(loaded);
-    EXPECT_THAT(told, ElementsAre("start broken", "start camera", "runs camera", "start duel", "runs duel",
-                                  "stop broken", "stop camera", "stop duel"));
+    EXPECT_THAT(told, ElementsAre("start broken", "start cancelled", "start camera", "runs camera", "start duel",
+                                  "runs duel", "stop broken", "stop cancelled", "stop camera", "stop duel"));
 }
 
 TEST_F(LoadingTest, TheCurtainFallsUntilTheMenuIsThere) {

@@ -101,6 +101,13 @@ TEST_F(WidgetsTest, KeepsOneSelected) {
     EXPECT_FALSE(b.isOn);
     a.Select();
     EXPECT_FALSE(a.isOn);
+
+    b.Select();
+    SceneObject& tabs = Find<SelectablesHandler>("Tabs").GetObject();
+    tabs.SetActive(false);
+    tabs.SetActive(true);
+    a.Select();
+    EXPECT_FALSE(b.isOn) << "a group that was hidden still knows what was chosen";
 }
 
 TEST_F(WidgetsTest, ComesToRestOnPages) {
