@@ -13,7 +13,6 @@
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/time_light_control.h"
-#include "game/items/equipment/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/services/device/haptic.h"
@@ -48,11 +47,6 @@ static IBodyHitReceiver* FindReceiver(const SceneObject& fighter) {
     return nullptr;
 }
 
-static AmmoType GetAmmoType(const AttackData& attack) {
-    if (attack.ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()) return AmmoType::ShotgunRounds;
-    return attack.ContainAttribute<VariablesTag, RocketWeaponAttribute>() ? AmmoType::Missile : AmmoType::SniperBullet;
-}
-
 void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared_ptr<AttackData>& attackData,
                          bool knockOut, CollectableType collectableType) {
     IBodyHitReceiver* receiver = FindReceiver(_fighter->GetObject());
@@ -69,7 +63,7 @@ void HitCollider::Hitted(const RayHit& hit, float impactForce, const std::shared
     receiver->OnBodyHit(*this, hit, impactForce, attackData, knockOut);
     if (!isOpponent) return;
     if (IsCartridge(collectableType)) _tokensManager->RegisterToken(GetCartridge(collectableType).damageToken, damage);
-    if (knockOut) Cheer(hit, GetAmmoType(*attackData));
+    if (knockOut) Cheer(hit, GetCartridge(collectableType).ammo);
 }
 
 Task<> HitCollider::ShowImpact(vec3 point, vec3 normal) {

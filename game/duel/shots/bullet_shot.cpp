@@ -8,6 +8,7 @@
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
+#include "game/duel/shots/shot.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/units/devices/device.h"
@@ -28,25 +29,25 @@ void BulletShot::OnEnable() {
 vec2 BulletShot::Recoil() { return {Random::Current().Range(-0.1f, 0.1f), Random::Current().Range(0.2f, 0.25f)}; }
 
 Task<> BulletShot::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {
-    SetProjectileCharacteristics(device);
-    _hitsDone = 0;
-    const ShellData bullet = co_await Spawn(_projectile, ray, ray.origin + ray.direction * MaxDistance);
+    const auto shot = std::make_shared<Shot>(CollectableType::Bullet, device);
+    const ShellData bullet = co_await Spawn(_projectile, shot, ray, ray.origin + ray.direction * MaxDistance);
     try {
-        Keep(_bullets->AddNewPath(target, bullet.Projectile.Get(), false, AmmoType::SniperBullet, bullet.Point0,
-                                  bullet.Point1, deltaTarget, _projectileSpeed),
-             bullet);
+        Keep(_bullets->AddNewPath(target, bullet.Projectile.Get(), false, shot->Kind.ammo, bullet.Point0, bullet.Point1,
+                                  deltaTarget, shot->ProjectileSpeed),
+             shot, bullet);
     } catch (const std::exception& error) {
         Log::Error(Format("Shoot failed: {0}", std::string(error.what())));
         if (bullet.Projectile) bullet.Projectile->Release();
     }
     AudioManager::Play("Weapon_SniperShot");
-    ShowMuzzleFlash();
+    ShowMuzzleFlash(*shot);
     _gameManager->RegisterWallShot(vec3(0));
 }
 
 void BulletShot::FliesUp(int32_t, const vec3&) { AudioManager::Play("Weapon_SniperBulletFly"); }
 
-void BulletShot::BreakThrough(const Ray& ray, const Projectile& projectile) {
+void BulletShot::BreakThrough(const std::shared_ptr<Shot>& shot, int32_t, const Ray& ray,
+                              const Projectile& projectile) {
     constexpr float BehindSurface = 0.01f;  // metres
     std::vector<IObjectToHit*> crossed;
     std::vector<RayHit> hits;  // on them
@@ -66,21 +67,20 @@ void BulletShot::BreakThrough(const Ray& ray, const Projectile& projectile) {
 
     float multiplier = 1;
     if (WallFeature::IsEnabled()) {
-        WallShot::Begin(&projectile, WallWeapon::Rifle);
+        WallShot::Begin(&projectile, shot->Kind.wallWeapon);
         multiplier = WallShot::DamageMultiplier(crossed);
     }
-    const vec3 push = WallShot::IsPlayerShot(&projectile) ? ray.direction : -ray.direction;
+    const vec3 push = shot->IsPlayers ? ray.direction : -ray.direction;
     for (size_t i = 0; i < crossed.size(); ++i) {
         crossed[i]->ActivateCollider(true);
-        crossed[i]->Hit(hits[i], push, _impactRadius, _impactForce);
+        crossed[i]->Hit(hits[i], push, shot->ImpactRadius, shot->ImpactForce);
     }
 
     auto* part = body ? body->object->GetComponent<HitCollider>() : nullptr;
     if (!part) return;
     constexpr float Push = 2;
-    part->Hitted(*body, Push, MakeAttack(*_characteristicsManager, projectile, multiplier), true,
-                 CollectableType::Bullet);
-    Log::Info(Format("Sniper Hits done: {0}/{1}", ++_hitsDone, _damagingHitsLimit));
+    part->Hitted(*body, Push, MakeAttack(*_characteristicsManager, *shot, projectile, multiplier), true, shot->Type);
+    Log::Info(Format("Sniper Hits done: {0}/{1}", ++shot->HitsDone, shot->DamagingHitsLimit));
 }
 
 }  // namespace game::Legacy

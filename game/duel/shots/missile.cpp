@@ -12,7 +12,7 @@
 #include "game/duel/fighters/hit_collider.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
-#include "game/items/equipment/equipment_attributes.h"
+#include "game/duel/shots/shot.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/services/assets/assets_manager.h"
@@ -28,13 +28,6 @@ void Missile::Describe(Fields<Missile>& fields) {
     FIELDS(_missileHitParticleKey, _explosion, _projectileABTest, _shotSoundKey, _flySoundKey, _hitSoundKey);
 }
 
-static std::shared_ptr<AttackData> MakeRocketAttack(CharacteristicsManager& characteristicsManager,
-                                                    const Projectile& projectile, float damageMultiplier) {
-    auto attack = MakeAttack(characteristicsManager, projectile, damageMultiplier);
-    attack->AddAttribute<VariablesTag, RocketWeaponAttribute>();
-    return attack;
-}
-
 void Missile::OnEnable() {
     Shooter::OnEnable();
     _assetsManager->PreloadAsset(_projectileABTest).Forget();
@@ -43,19 +36,16 @@ void Missile::OnEnable() {
 vec2 Missile::Recoil() { return {Random::Current().Range(-0.15f, 0.15f), 0.25f}; }
 
 Task<> Missile::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {
-    constexpr float UsualRadius = 5;  // metres
-    constexpr double Pause = 0.05;    // seconds
-    SetProjectileCharacteristics(device);
-    _aoeRadius = device->GetValue<CharacteristicsTag, AOERadiusAttribute>(UsualRadius);
-    _hitsDone = 0;
-    for (int32_t i = 0; i < _bulletsPerShot; ++i) {
-        const vec3 end = ray.origin + GetSpreadDirectionSimple(ray.direction, GetSpread()) * MaxDistance;
-        const ShellData missile = co_await Spawn(_projectileABTest, ray, end);
-        Keep(_bullets->AddNewPath(target, missile.Projectile.Get(), true, AmmoType::Missile, missile.Point0, end,
-                                  deltaTarget, _projectileSpeed),
-             missile);
+    constexpr double Pause = 0.05;  // seconds
+    const auto shot = std::make_shared<Shot>(CollectableType::Missile, device);
+    for (int32_t i = 0; i < shot->BulletsPerShot; ++i) {
+        const vec3 end = ray.origin + GetSpreadDirectionSimple(ray.direction, shot->Spread()) * MaxDistance;
+        const ShellData missile = co_await Spawn(_projectileABTest, shot, ray, end);
+        Keep(_bullets->AddNewPath(target, missile.Projectile.Get(), true, shot->Kind.ammo, missile.Point0, end,
+                                  deltaTarget, shot->ProjectileSpeed),
+             shot, missile);
         AudioManager::Play(_shotSoundKey);
-        ShowMuzzleFlash();
+        ShowMuzzleFlash(*shot);
         _gameManager->RegisterWallShot(vec3(0));
         co_await Seconds(Pause);
     }
@@ -63,39 +53,42 @@ Task<> Missile::Shoot(Ray ray, vec2 deltaTarget, Device* device, Transform* targ
 
 void Missile::FliesUp(int32_t, const vec3&) { _flySoundAudioPlayers.push_back(AudioManager::Play(_flySoundKey)); }
 
-void Missile::BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile) {
+void Missile::BreakThrough(const std::shared_ptr<Shot>& shot, int32_t id, const Ray& ray,
+                           const Projectile& projectile) {
     const Trace trace = TraceLine("Missile", id, ray, MaxDistance, AtCover::Stop);
     if (trace.cover)
-        HitCover(*trace.cover, *trace.coverHit, ray.direction, projectile);
+        HitCover(shot, trace, ray.direction, projectile);
     else if (trace.bodyHit)
-        HitBody(*trace.bodyHit, ray.direction, projectile);
+        HitBody(*shot, *trace.bodyHit, ray.direction, projectile);
     AudioManager::Play(_hitSoundKey);
     for (const PlayedSound& sound : std::exchange(_flySoundAudioPlayers, {})) sound.Stop();
 }
 
-void Missile::HitCover(IObjectToHit& cover, const RayHit& hit, const vec3& direction, const Projectile& projectile) {
+void Missile::HitCover(const std::shared_ptr<Shot>& shot, const Trace& trace, const vec3& direction,
+                       const Projectile& projectile) {
+    const RayHit& hit = *trace.coverHit;
     float multiplier = 1;
     if (WallFeature::IsEnabled()) {
-        WallShot::Begin(&projectile, WallWeapon::Rocket);
-        multiplier = WallShot::DamageMultiplierSingle(&cover);
+        WallShot::Begin(&projectile, shot->Kind.wallWeapon);
+        multiplier = WallShot::DamageMultiplierSingle(trace.cover);
     }
     const int32_t wallLevel = multiplier < 1 ? WallDamageReduction::LastLevel() : 0;
-    cover.Hit(hit, direction, _impactRadius, _impactForce);
+    trace.cover->Hit(hit, direction, shot->ImpactRadius, shot->ImpactForce);
     ShowHit(hit.point, direction).Forget();
 
     SceneObject& area = SceneObject::Instantiate(_explosion->GetObject(), *GetObject().GetScene());
     area.GetTransform().SetPosition(hit.point);
     _activeExplosions.emplace_back(area.GetComponent<ExplosionAreaEffect>());
-    _activeExplosions.back()->Activate(projectile, _impactForce, multiplier, this, wallLevel);
+    _activeExplosions.back()->Activate(projectile, shot->ImpactForce, multiplier, shot, wallLevel);
 }
 
-void Missile::HitBody(const RayHit& hit, const vec3& direction, const Projectile& projectile) {
+void Missile::HitBody(Shot& shot, const RayHit& hit, const vec3& direction, const Projectile& projectile) {
     auto* part = hit.object->GetComponent<HitCollider>();
     if (!part) return;
-    const auto attack = MakeRocketAttack(*_characteristicsManager, projectile, 1);
+    const auto attack = MakeAttack(*_characteristicsManager, shot, projectile, 1);
     WallShot::MarkReduction(0, 0);
-    if (_hitsDone < _damagingHitsLimit) part->Hitted(hit, _impactForce, attack, true, CollectableType::Missile);
-    Log::Info(Format("Missile Hits done: {0}/{1}", ++_hitsDone, _damagingHitsLimit));
+    if (shot.HitsDone < shot.DamagingHitsLimit) part->Hitted(hit, shot.ImpactForce, attack, true, shot.Type);
+    Log::Info(Format("Missile Hits done: {0}/{1}", ++shot.HitsDone, shot.DamagingHitsLimit));
     ShowHit(hit.point, direction).Forget();
 }
 
@@ -114,20 +107,19 @@ bool Missile::HasActiveExplosions() {
 REGISTER(ExplosionAreaEffect)
 void ExplosionAreaEffect::Describe(Fields<ExplosionAreaEffect>& fields) { FIELDS(targetLayer); }
 
-void ExplosionAreaEffect::Activate(const Projectile& projectile, float force, float damageMultiplier, Missile* missile,
-                                   int32_t wallLevel) {
+void ExplosionAreaEffect::Activate(const Projectile& projectile, float force, float damageMultiplier,
+                                   std::shared_ptr<Shot> shot, int32_t wallLevel) {
     _force = force;
     _damageMultiplier = damageMultiplier;
-    _missile = missile;
+    _shot = std::move(shot);
     _wallLevel = wallLevel;
     StartSequence(Grow());  // first, so that the area ends even if no attack can be made
-    _attack = MakeRocketAttack(*_characteristicsManager, projectile, damageMultiplier);
+    _attack = MakeAttack(*_characteristicsManager, *_shot, projectile, damageMultiplier);
 }
 
 Task<> ExplosionAreaEffect::Grow() {
     constexpr float Growth = 0.5f;  // metres in each step
-    if (!_missile) Log::Error("Missile reference is null in ExplosionAreaEffect.");
-    while (_missile && !_unitTouched && GetTransform().GetLocalScale().x < _missile->AOERadius()) {
+    while (!_unitTouched && GetTransform().GetLocalScale().x < _shot->AOERadius) {
         GetTransform().SetLocalScale(GetTransform().GetLocalScale() + Growth);
         co_await FixedStep();
     }
@@ -142,13 +134,12 @@ void ExplosionAreaEffect::OnTriggerEnter(Collider& other) {
     const auto hit = PhysicsWorld::Current().RayCast(ray, PhysicsWorld::Endless, targetLayer);
     if (!hit) return;
     _force /= std::max(hit->distance, 1.f);
-    if (!_missile || _missile->HitsDone() >= _missile->DamagingHitsLimit()) return;
+    if (_shot->HitsDone >= _shot->DamagingHitsLimit) return;
 
     WallShot::MarkReduction(1 - _damageMultiplier, _wallLevel);
-    part->Hitted(*hit, _force, _attack, true, CollectableType::Missile);
-    _missile->CountHit();
-    Log::Info(Format("Explosion hit {0} hits done {1}/{2}", hit->object->GetName(), _missile->HitsDone(),
-                     _missile->DamagingHitsLimit()));
+    part->Hitted(*hit, _force, _attack, true, _shot->Type);
+    Log::Info(Format("Explosion hit {0} hits done {1}/{2}", hit->object->GetName(), ++_shot->HitsDone,
+                     _shot->DamagingHitsLimit));
     _unitTouched = true;
 }
 

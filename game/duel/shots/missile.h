@@ -23,24 +23,17 @@ public:
     static vec2 Recoil();
     bool HasActiveExplosions();
 
-    // These belong to the last volley. Its direct hits and its explosions count together.
-    float AOERadius() const { return _aoeRadius; }  // metres
-    int32_t DamagingHitsLimit() const { return _damagingHitsLimit; }
-    int32_t HitsDone() const { return _hitsDone; }
-    void CountHit() { ++_hitsDone; }
-
 protected:
     void OnEnable() override;
     void FliesUp(int32_t id, const vec3& position) override;
-    void TargetHitted(int32_t id, const Ray& ray, Projectile& projectile) override {
-        BreakThrough(id, ray, projectile);
-    }
+    void BreakThrough(const std::shared_ptr<Shot>& shot, int32_t id, const Ray& ray,
+                      const Projectile& projectile) override;
 
 private:
     void Construct(Needs needs) { needs(_assetsManager); }
-    void BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile);
-    void HitCover(IObjectToHit& cover, const RayHit& hit, const vec3& direction, const Projectile& projectile);
-    void HitBody(const RayHit& hit, const vec3& direction, const Projectile& projectile);
+    void HitCover(const std::shared_ptr<Shot>& shot, const Trace& trace, const vec3& direction,
+                  const Projectile& projectile);
+    void HitBody(Shot& shot, const RayHit& hit, const vec3& direction, const Projectile& projectile);
     Task<> ShowHit(vec3 point, vec3 direction);
 
     std::string _missileHitParticleKey;
@@ -51,7 +44,6 @@ private:
     AssetsManager* _assetsManager = nullptr;
     std::vector<PlayedSound> _flySoundAudioPlayers;
     std::vector<Ref<ExplosionAreaEffect>> _activeExplosions;
-    float _aoeRadius = 0;
 };
 
 // Grows until it touches a fighter, whom it hurts, or until it is as wide as the weapon says.
@@ -61,7 +53,7 @@ class ExplosionAreaEffect : public Component {
 
 public:
     // The attack is made here, because the projectile goes back to its pool and may soon fly for somebody else.
-    void Activate(const Projectile& projectile, float force, float damageMultiplier, Missile* missile,
+    void Activate(const Projectile& projectile, float force, float damageMultiplier, std::shared_ptr<Shot> shot,
                   int32_t wallLevel);
 
 protected:
@@ -78,7 +70,7 @@ private:
     float _damageMultiplier = 1;  // what the cover has left of the damage
     int32_t _wallLevel = 0;
     float _force = 5;
-    Ref<Missile> _missile;
+    std::shared_ptr<Shot> _shot;
     bool _unitTouched = false;
 };
 

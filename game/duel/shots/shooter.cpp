@@ -14,6 +14,7 @@
 #include "game/core/layers.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
+#include "game/duel/shots/shot.h"
 #include "game/presentation/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/units/devices/device.h"
@@ -36,26 +37,12 @@ void Shooter::OnEnable() {
     WhileEnabled(_bullets->OnFliesUp.Subscribe([this](int32_t id, const vec3& position) {
         if (Owns(id)) FliesUp(id, position);
     }));
-    WhileEnabled(_bullets->OnTargetHitted.Subscribe([this](int32_t id, const Ray& ray, Projectile& projectile) {
-        if (Owns(id)) TargetHitted(id, ray, projectile);
-    }));
+    WhileEnabled(_bullets->OnTargetHitted.Subscribe(
+        [this](int32_t id, const Ray& ray, Projectile& projectile) { TargetHitted(id, ray, projectile); }));
     for (const std::string& effect : {_shotParticleKey, _trailKey, _enemyTrailKey}) _vfxFactory->PreloadVfx(effect);
 }
 
 // ---- shooting
-
-void Shooter::SetProjectileCharacteristics(Device* device) {
-    if (!device) throw std::invalid_argument("nobody shoots without a weapon");
-    const float speed = device->GetValue<CharacteristicsTag, MovementSpeedAttribute>();
-    if (speed <= 0) throw std::runtime_error("the rounds of a weapon without MovementSpeedAttribute never arrive");
-    _device = device;
-    _projectileSpeed = speed;
-    _impactForce = device->GetValue<CharacteristicsTag, ImpactForceAttribute>();
-    _impactRadius = device->GetValue<CharacteristicsTag, ImpactRadiusAttribute>();
-    _spreadRadius = device->GetValue<CharacteristicsTag, SpreadRadiusAttribute>();
-    _bulletsPerShot = device->GetValue<CharacteristicsTag, BulletsPerShotAttribute>();
-    _damagingHitsLimit = device->GetValue<CharacteristicsTag, DamagingBulletsLimitAttribute>();
-}
 
 vec3 Shooter::GetSpreadDirectionSimple(const vec3& base, float spread) {
     const vec2 stray = Random::Current().InsideUnitCircle() * spread;
@@ -63,30 +50,33 @@ vec3 Shooter::GetSpreadDirectionSimple(const vec3& base, float spread) {
     return base + right * stray.x + Normalize(glm::cross(right, base)) * stray.y;
 }
 
-Task<ShellData> Shooter::Spawn(Contract contract, Ray ray, vec3 finish) {
+Task<ShellData> Shooter::Spawn(Contract contract, std::shared_ptr<const Shot> shot, Ray ray, vec3 finish) {
     constexpr vec3 BelowTheEye{0, -0.1f, 0};
     const vec3 start = ray.origin + BelowTheEye;
-    const IAttributable* owner = _device ? _device->Owner() : nullptr;
-    const bool isEnemy = owner && owner->ContainAttribute<ParametersTag, EnemyTypeAttribute>();
     // The trail comes a frame before the round flies, so that it begins at the start.
-    const Ref<VFXInstance> trail = co_await _vfxFactory->SpawnVFX(isEnemy ? _enemyTrailKey : _trailKey, start);
-    Projectile* projectile = co_await _projectilesFactory->SpawnProjectile(contract, _device.Get(), start, finish,
+    const Ref<VFXInstance> trail = co_await _vfxFactory->SpawnVFX(shot->IsPlayers ? _trailKey : _enemyTrailKey, start);
+    Projectile* projectile = co_await _projectilesFactory->SpawnProjectile(contract, shot->Device.Get(), start, finish,
                                                                            LookRotation(ray.direction));
     co_return ShellData{start, finish, projectile, trail};
 }
 
-void Shooter::Keep(int32_t id, const ShellData& shell) {
-    _activeAmmo.push_back(id);
+void Shooter::Keep(int32_t id, std::shared_ptr<Shot> shot, const ShellData& shell) {
+    _activeAmmo[id] = std::move(shot);
     _bullets->AttachTrail(id, shell.Trail.Get());
 }
 
-void Shooter::ShowMuzzleFlash() const {
+void Shooter::ShowMuzzleFlash(const Shot& shot) const {
     constexpr float Size = 4;  // The player has to see it from the other side of the range.
-    const auto* muzzle = _device ? _device->GetAttribute<ParametersTag, SpawnPointAttribute>() : nullptr;
+    const auto* muzzle = shot.Device ? shot.Device->GetAttribute<ParametersTag, SpawnPointAttribute>() : nullptr;
     if (muzzle && muzzle->Value()) _vfxFactory->SpawnVFXRotation(_shotParticleKey, *muzzle->Value(), Size).Forget();
 }
 
 // ---- hitting
+
+void Shooter::TargetHitted(int32_t id, const Ray& ray, const Projectile& projectile) {
+    // The hit may end the turn, and with it all that is remembered of the shot.
+    if (const auto* shot = _activeAmmo.Find(id)) BreakThrough(std::shared_ptr(*shot), id, ray, projectile);
+}
 
 Shooter::Trace Shooter::TraceLine(std::string_view weapon, int32_t id, const Ray& ray, float length, AtCover atCover) {
     Trace trace;
@@ -111,13 +101,15 @@ Shooter::Trace Shooter::TraceLine(std::string_view weapon, int32_t id, const Ray
     return trace;
 }
 
-std::shared_ptr<AttackData> MakeAttack(CharacteristicsManager& characteristicsManager, const Projectile& projectile,
-                                       float damageMultiplier) {
+std::shared_ptr<AttackData> MakeAttack(CharacteristicsManager& characteristicsManager, const Shot& shot,
+                                       const Projectile& projectile, float damageMultiplier) {
     const auto target = projectile.GetValue<VariablesTag, CombatTargetAttribute>();
     const auto receiver = target ? target->Attributable().GetValue<ParametersTag, DamageReceiverAttribute>() : nullptr;
     auto* provider = projectile.GetComponent<AutoDamageProvider>();
     if (!receiver || !provider) throw std::runtime_error("a shot hits, but nobody is there to deal or take its damage");
-    return characteristicsManager.GetBasicDamageData(*provider, *receiver, damageMultiplier);
+    auto attack = characteristicsManager.GetBasicDamageData(*provider, *receiver, damageMultiplier);
+    attack->AddAttribute(TypeOf<VariablesTag>(), {static_cast<Attribute*>(shot.Kind.weaponSlot.create()), Retirer{}});
+    return attack;
 }
 
 }  // namespace game::Legacy

@@ -1,11 +1,12 @@
 #pragma once
 // The base of what fires one kind of rounds. One shooter of each kind sits beside Bullets, which moves what they launch
-// and tells them what it has reached.
+// and tells them what it has reached. A Shot is what the rounds of one cartridge have in common.
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/base/map.h"
 #include "engine/physics/physics_world.h"
 #include "engine/scene/component.h"
 #include "game/services/assets/asset_contract.h"
@@ -26,6 +27,7 @@ namespace Legacy {
 
 class Bullets;
 class GameManager;
+struct Shot;
 
 // A round that has been spawned.
 struct ShellData {
@@ -35,8 +37,8 @@ struct ShellData {
 };
 
 // The attack of a projectile on whom it was fired at. The multiplier is what cover has left of the damage.
-std::shared_ptr<AttackData> MakeAttack(CharacteristicsManager& characteristicsManager, const Projectile& projectile,
-                                       float damageMultiplier);
+std::shared_ptr<AttackData> MakeAttack(CharacteristicsManager& characteristicsManager, const Shot& shot,
+                                       const Projectile& projectile, float damageMultiplier);
 
 class Shooter : public Component {
     REFLECTED(Shooter, Component)
@@ -44,7 +46,7 @@ class Shooter : public Component {
 
 public:
     // Whether this shooter has launched the path during this turn.
-    bool Owns(int32_t id) const { return std::ranges::count(_activeAmmo, id) > 0; }
+    bool Owns(int32_t id) const { return _activeAmmo.Contains(id); }
     void ClearActiveAmmo() { _activeAmmo.clear(); }
 
 protected:
@@ -60,19 +62,19 @@ protected:
     void Construct(Needs needs, FactoriesManager& factoriesManager);
     void OnEnable() override;
 
-    // These two hear of the shooter's own paths only.
+    // A round of this shooter has flown as far as the fighters are from each other.
     virtual void FliesUp(int32_t id, const vec3& position) = 0;
-    virtual void TargetHitted(int32_t id, const Ray& ray, Projectile& projectile) = 0;
+    // The path of one has met something. The ray runs along its last segment.
+    virtual void BreakThrough(const std::shared_ptr<Shot>& shot, int32_t id, const Ray& ray,
+                              const Projectile& projectile) = 0;
 
-    // Fails without a weapon, or with one whose rounds don't move.
-    void SetProjectileCharacteristics(Device* device);
     // A direction that strays from the base by at most `spread` metres in each metre. It is not normalised.
     static vec3 GetSpreadDirectionSimple(const vec3& base, float spread);
-    float GetSpread() const { return _spreadRadius * 0.001f; }
     // Spawns a round a little below the start of the ray.
-    Task<ShellData> Spawn(Contract contract, Ray ray, vec3 finish);
-    void Keep(int32_t id, const ShellData& shell);  // of a path that Bullets has taken
-    void ShowMuzzleFlash() const;
+    Task<ShellData> Spawn(Contract contract, std::shared_ptr<const Shot> shot, Ray ray, vec3 finish);
+    // Remembers the path that Bullets has made for the round.
+    void Keep(int32_t id, std::shared_ptr<Shot> shot, const ShellData& shell);
+    void ShowMuzzleFlash(const Shot& shot) const;
     // Walks along the ray and logs what it finds.
     static Trace TraceLine(std::string_view weapon, int32_t id, const Ray& ray, float length, AtCover atCover);
 
@@ -82,20 +84,12 @@ protected:
     GameManager* _gameManager = nullptr;
     Ref<Bullets> _bullets;
 
-    // These belong to the last shot.
-    Ref<Device> _device;
-    float _projectileSpeed = 0;  // metres a second
-    float _impactForce = 0;
-    float _impactRadius = 0;  // metres
-    float _spreadRadius = 0;  // millimetres in each metre
-    int32_t _bulletsPerShot = 0;
-    int32_t _damagingHitsLimit = 0;
-    int32_t _hitsDone = 0;
-
 private:
-    std::string _shotParticleKey, _trailKey;  // effects
-    std::string _enemyTrailKey;               // shows the player from where he is shot at
-    std::vector<int32_t> _activeAmmo;         // path ids
+    void TargetHitted(int32_t id, const Ray& ray, const Projectile& projectile);
+
+    std::string _shotParticleKey, _trailKey;          // effects
+    std::string _enemyTrailKey;                       // shows the player from where he is shot at
+    Map<int32_t, std::shared_ptr<Shot>> _activeAmmo;  // by path ids
 };
 
 }  // namespace Legacy

@@ -23,13 +23,11 @@ public:
 protected:
     void OnEnable() override;
     void FliesUp(int32_t id, const vec3& position) override;
-    void TargetHitted(int32_t id, const Ray& ray, Projectile& projectile) override {
-        BreakThrough(id, ray, projectile);
-    }
+    void BreakThrough(const std::shared_ptr<Shot>& shot, int32_t id, const Ray& ray,
+                      const Projectile& projectile) override;
 
 private:
     void Construct(Needs needs) { needs(_assetsManager); }
-    void BreakThrough(int32_t id, const Ray& ray, const Projectile& projectile);
 
     Contract _projectile;
     AssetsManager* _assetsManager = nullptr;

@@ -185,6 +185,30 @@ TEST_F(ShotsTest, EveryShotgunAndLauncherOutdoesTheRifleOfItsRarityInTheOpen) {
     }
 }
 
+TEST_F(ShotsTest, AShotHurtsAsMuchWhileThePreviousOneStillFlies) {
+    SceneObject& target = SceneObject::Create("Broad chest", &enemy->GetObject());
+    target.SetLayer(BodyLayer);
+    target.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {6, 6, 2});
+    target.AddComponent<HitCollider>();
+    health.SetMaxValue(10000);
+    const auto getDamage = [&](Device& weapon, CollectableType cartridge, int shots) {
+        health.SetValue(10000);
+        for (int shot = 0; shot < shots; ++shot) {
+            bullets.Fire(AtChest(), cartridge, {}, &weapon, nullptr).Forget();
+            Pass(0.3);
+        }
+        Pass(2.6);
+        return 10000 - health.Value();
+    };
+    using enum CollectableType;
+    for (const auto& [weapon, cartridge] : {std::pair("Thunderjug", Missile), std::pair("Doorbell", Shell)}) {
+        Device& device = Hold(weapon);
+        const float damage = getDamage(device, cartridge, 1);
+        EXPECT_GT(damage, 0) << weapon;
+        EXPECT_EQ(getDamage(device, cartridge, 2), 2 * damage) << weapon;
+    }
+}
+
 TEST_F(ShotsTest, OnlySomePelletsHurt) {
     AddCover(190);
     AddCover(120);
