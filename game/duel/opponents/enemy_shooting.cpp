@@ -10,6 +10,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
+#include "game/combat/combat_attributes.h"
 #include "game/connection/connection_manager.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
@@ -227,7 +228,8 @@ Task<> EnemyShooting::Shoot(float aimToPlayer, bool smartShot) {
 }
 
 void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
-    const Ray ray{_firePoint->GetPosition(), Normalize(-_firePoint->GetForward())};
+    Device* device = GetComponent<Unit>()->GetAttribute<VariablesTag, DeviceAttribute>()->Value().Get();
+    Ray ray{_firePoint->GetPosition(), Normalize(-_firePoint->GetForward())};
     const bool isVisible = IsPlayerVisible();
     const float cap = isVisible ? LuckCap : WallBotRules::BlindLuckCap(_playerChest[0]->GetPosition(), LuckCap);
     const float luck = _difficulty <= Harmless ? 0 : std::min(aimToPlayer * static_cast<float>(_difficulty), cap);
@@ -245,14 +247,15 @@ void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
     const bool canHit = _maxHitsCount == -1 || _hitsAmount < _maxHitsCount;
     const bool isAllowed = (isVisible && canHit) || luck >= static_cast<float>(Percent());
     if (!canHit) {
-        target = &PlaceMiss();
+        target = &PlaceMiss(GetReach(*device));
+        // Only bullets fly to a target. All else follows the ray.
+        ray.direction = Normalize(target->GetPosition() - ray.origin);
         spread = vec2(0);
     } else if (isAllowed) {
         target = &ChooseBodyPart();
     } else {
         spread = vec2(0);
     }
-    Device* device = GetComponent<Unit>()->GetAttribute<VariablesTag, DeviceAttribute>()->Value().Get();
     _bullets->Fire(ray, _nextBullet, spread, device, target).Forget();
 }
 
@@ -264,13 +267,21 @@ Transform& EnemyShooting::ChooseBodyPart() const {
     return *Random::Current().Pick(_playerLimbs);
 }
 
+// How far from where it is aimed a shot may still hurt the player, in metres.
+float EnemyShooting::GetReach(const Device& device) const {
+    const float distance = glm::distance(_firePoint->GetPosition(), _playerChest[0]->GetPosition());
+    return device.GetValue<CharacteristicsTag, SpreadRadiusAttribute>() * 0.001f * distance +
+           device.GetValue<CharacteristicsTag, AOERadiusAttribute>();
+}
+
 // Beside the player, on the side that he doesn't run to.
-Transform& EnemyShooting::PlaceMiss() {
+Transform& EnemyShooting::PlaceMiss(float reach) {
     vec2 offset = Random::Current().InsideUnitCircle();
     if (offset == vec2(0)) offset = {1, 0};
     offset = Normalize(offset) * MissDistance;
     if (std::abs(offset.x) < 0.5f) offset.x += offset.x > 0 ? 1.f : -1.f;
     if (_playerJoystick->Direction().x * offset.x > 0) offset.x = -offset.x;
+    offset.x += offset.x > 0 ? reach : -reach;
     offset.y = std::max(offset.y, -0.75f);
     _missTransform->SetPosition(_playerChest.back()->GetPosition() + vec3(offset, 0));
     return *_missTransform;

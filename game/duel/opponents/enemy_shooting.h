@@ -6,6 +6,7 @@
 
 namespace game {
 class ConnectionManager;
+class Device;
 class EnemyEquipmentController;
 class EnemyProfileManager;
 class EquipmentsManager;
@@ -73,7 +74,8 @@ private:
     Task<> Shoot(float aimToPlayer, bool smartShot);
     void Fire(float aimToPlayer, bool smartShot);
     Transform& ChooseBodyPart() const;
-    Transform& PlaceMiss();
+    float GetReach(const Device& device) const;
+    Transform& PlaceMiss(float reach);
 
     Ref<Magazine> _magazine;
     Ref<Transform> _firePoint;  // Shots leave it along its backward axis.

@@ -41,7 +41,9 @@ void RBot::SetInfo(const ReasonInfo& info) {
     else
         return;
 
-    if (reason == _currentReason) return;
+    const bool isSeenAnew =
+        reason == BotActionReason::Exposed && _hasEscaped && info.Visible == VisibleLevel::FullyVisible;
+    if (reason == _currentReason && !isSeenAnew) return;
     _currentReason = reason;
     if (reason == BotActionReason::None) return;  // what he does goes on
     if (reason == BotActionReason::WantToChange) WantToChangeBlock = true;
@@ -51,12 +53,14 @@ void RBot::SetInfo(const ReasonInfo& info) {
 
 void RBot::ReasoningChanged() {
     Stop();
+    _hasEscaped = false;
     _currentStrategy = MakeStrategy(_currentReason);
     if (_currentStrategy) _currentStrategy->Start(_movement, _bot, _scanner, *this, _info.Risky);
 }
 
 void RBot::ExposedStrategyFinished() {
-    if (_info.Visible != VisibleLevel::FullyVisible) return;
+    _hasEscaped = _info.Visible != VisibleLevel::FullyVisible;
+    if (_hasEscaped) return;
     _currentReason = BotActionReason::Exposed;
     ReasoningChanged();
     WriteDebugRecord();

@@ -50,6 +50,7 @@ private:
     const BotSafeZoneScanner& _scanner;
     ReasonInfo _info;
     BotActionReason _currentReason = BotActionReason::StartIntention;
+    bool _hasEscaped = false;  // He got out of full view, and will flee again when he comes back into it.
     std::shared_ptr<BaseBotStrategy> _currentStrategy;
 };
 

@@ -12,13 +12,16 @@
 #include "game/connection/connection_manager.h"
 #include "game/core/ids/constants.h"
 #include "game/duel/game_manager.h"
+#include "game/duel/opponents/enemy_shooting.h"
 #include "game/duel/opponents/hiding_bot.h"
+#include "game/duel/turns/aim_input.h"
 #include "game/duel/turns/magazine.h"
 #include "game/duel/turns/player_hiding.h"
 #include "game/duel/turns/player_shooting.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
+#include "game/items/items_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -29,6 +32,7 @@
 #include "game/wall_meta/wall_manager.h"
 #include "game/walls/blocks/block_wall.h"
 #include "playtest/game/duel_player.h"
+#include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -91,7 +95,27 @@ struct UsedGame : GameTest {
 
     int32_t GetCups() { return Get<InventoriesManager>().GetItemAmount(Constants::TrophiesCurrencyId); }
 
-    void Fight(uint64_t seed, double longest = 900) {
+    void Fight(uint64_t seed) {
+        DuelPlayer player(*application, seed);
+        Fight([&] { player.Play(); });
+    }
+    // He shoots over the opponent's head, and never moves from the gap in his cover.
+    void FightInTheOpen(double longest = 900) {
+        constexpr double Pause = 3;  // seconds before a shot
+        auto& aim = *application->scenes->FindComponents<Legacy::AimInput>().at(0);
+        double nextShot = Pause;
+        const auto onReady =
+            application->scenes->FindComponents<Legacy::PlayerShooting>().at(0)->OnAimingReady.Subscribe(
+                [&] { nextShot = seconds + Pause; });
+        const auto play = [&] {
+            aim.OnSwipeMove.Raise({0, 1});
+            if (seconds < nextShot) return;
+            aim.OnSwipeEnd.Raise();
+            nextShot += Pause;
+        };
+        Fight(play, longest);
+    }
+    void Fight(const std::function<void()>& play, double longest = 900) {
         const auto onPlayed = Get<ArenaManager>().OnMatchPlayed.Subscribe([this](bool won) {
             isOver = true;
             isWon = won;
@@ -106,10 +130,9 @@ struct UsedGame : GameTest {
         std::vector<Subscription> onHit;
         for (Legacy::HidingBot* bot : scenes.FindComponents<Legacy::HidingBot>())
             onHit.push_back(bot->GotHit.Subscribe([this](bool, int32_t, HealthAttribute*) { ++playersHits; }));
-        DuelPlayer player(*application, seed);
         const double start = application->clock->GetTime();
         while (!isOver && seconds < longest) {
-            player.Play();
+            play();
             application->Frame(1.0 / 30);
             seconds = application->clock->GetTime() - start;
         }
@@ -158,6 +181,35 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
     EXPECT_EQ(game.Get<WallManager>().MatchesPlayed(), wallMatches + hasWalls);
 }
 INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
+
+TEST(OpponentsWhoMayNotHit, MissWithAllTheyHave) {
+    using enum Legacy::CollectableType;
+    for (const auto& [weapon, cartridge] : {std::pair("Doorbell", Shell), std::pair("Thunderjug", Missile)}) {
+        for (int seed = 1; seed <= 4; ++seed) {
+            SCOPED_TRACE(Format("{0}, seed {1}", weapon, seed));
+            UsedGame game(seed, 0, 5);
+            ReadAuthored(R"({ "_roundHitsCount": { "5": { "_enemyDamage": 30, "_maxHitCount": 0 } } })",
+                         Content::Load<EnemyProfileConfig>("configs/opponents"));
+            game.Get<EquipmentsManager>().EnemyEquipItem(*game.Get<ItemsManager>()
+                                                              .GetItemData(UID::Hash(weapon))
+                                                              ->GetAttribute<StaticsTag, EquipmentTypeAttribute>(),
+                                                         UID::Hash(weapon));
+            const Scenes& scenes = *game.application->scenes;
+            Legacy::EnemyShooting& opponent = *scenes.FindComponents<Legacy::EnemyShooting>().at(0);
+            opponent.SetEnabled(false);
+            opponent.SetEnabled(true);  // reads how often he may hit
+            auto& magazine = *scenes.FindObject("Enemy magazine")->GetComponent<Legacy::Magazine>();
+            const auto onPhase = scenes.FindComponents<Legacy::GameManager>().at(0)->OnPhaseChanged.Subscribe(
+                [&](Legacy::GamePhase phase) {
+                    for (int i = 0; i < 6 && phase == Legacy::GamePhase::PlayerHiding; ++i)
+                        magazine.SetBullet(cartridge);
+                });
+            game.FightInTheOpen(120);
+            EXPECT_GT(game.opponentsShots, 10);
+            EXPECT_EQ(game.opponentsHits, 0);
+        }
+    }
+}
 
 // A duel of a player who has built on his wall as he came along. The function answers its length in seconds, and prints a
 // line about it for whoever changes opponents, weapons or covers.

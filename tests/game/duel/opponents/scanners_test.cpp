@@ -169,6 +169,26 @@ TEST_F(ScannersTest, AHiderReactsToBeingSeenAndToALongQuietTimeButNotOnHisWay) {
     }
 }
 
+TEST_F(ScannersTest, AHiderFleesAgainWhenHeComesBackIntoFullView) {
+    using enum VisibleLevel;
+    auto& screen = SceneObject::Create("Record").AddComponent<BotScreen>();
+    AddBox(CoverLayer, 3, 7, 2.5f, 198);
+    gameManager.OnPhaseChanged.Raise(GamePhase::PlayerShooting);
+    SceneObject bot;  // in no scene, so he never arrives
+    RBot mind(bot.GetTransform(), bot.AddComponent<BotMovement>(), scanner);
+    const auto beginsToFlee = [&](VisibleLevel visible) {
+        screen.DistanceToZone = -1;
+        mind.SetInfo({.Visible = visible, .TimeToPlayerCanShot = -1, .Risky = 100});
+        return screen.DistanceToZone >= 0;
+    };
+    EXPECT_TRUE(beginsToFlee(FullyVisible));
+    EXPECT_FALSE(beginsToFlee(FullyVisible)) << "he is on his way";
+    EXPECT_FALSE(beginsToFlee(Hidden));
+    mind.ExposedStrategyFinished();
+    EXPECT_FALSE(beginsToFlee(PartiallyVisible)) << "he looks out of his cover";
+    EXPECT_TRUE(beginsToFlee(FullyVisible)) << "he has slid on into a gap";
+}
+
 TEST_F(ScannersTest, TheAimPassesThroughItsTarget) {
     const Transform& muzzle = SceneObject::Create("Muzzle").GetTransform();
     const vec3 direction = AimHelper::GetRequiredRotation(muzzle, muzzle, {3, 1, -200}, 0) * vec3(0, 0, 1);
