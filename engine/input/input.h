@@ -67,10 +67,10 @@ public:
     // samples behind it.
     void Deliver();
 
-    Event<const FingerSample&> OnFinger;
-    Event<const WheelSample&> OnWheel;
-    Event<const KeySample&> OnKey;  // once for each change, no repeats
-    Event<const TextSample&> OnText;
+    Event<const FingerSample&> OnFinger{Failures::Logged};
+    Event<const WheelSample&> OnWheel{Failures::Logged};
+    Event<const KeySample&> OnKey{Failures::Logged};  // once for each change, no repeats
+    Event<const TextSample&> OnText{Failures::Logged};
 
     // In the order in which they touched down.
     const std::vector<Finger>& GetFingers() const { return _fingers; }

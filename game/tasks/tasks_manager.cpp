@@ -28,7 +28,7 @@ void TasksManager::ValidateTasksConfigCreation() {
 }
 
 void TasksManager::SetTasksConfig(bool forceReset) {
-    ReplaceConfig(ReadStoredConfig());
+    ReplaceConfig(_databaseManager->Find<TasksConfig>(DatabaseKey()));
     if (_actualTasksConfig) _actualTasksConfig->TakeResetRule(*_baseTasksConfig);
     if (!_actualTasksConfig || forceReset || _actualTasksConfig->IsResetDue()) CreateNewTasksConfig();
 
@@ -36,12 +36,6 @@ void TasksManager::SetTasksConfig(bool forceReset) {
     if (!sequence || !sequence->HasActiveList() || _actualTasksConfig->StartDateTime() == DateTime())
         CreateNewTasksConfig();
     StartActiveTasks();
-}
-
-std::shared_ptr<TasksConfig> TasksManager::ReadStoredConfig() {
-    // A copy that was dealt a moment ago may exist only in the queue.
-    _databaseManager->FlushPendingWrites();
-    return _databaseManager->Find<TasksConfig>(DatabaseKey());
 }
 
 void TasksManager::ReplaceConfig(std::shared_ptr<TasksConfig> config) {

@@ -53,7 +53,6 @@ private:
         needs(_baseTasksConfig, _databaseManager, _objectResolver, _dataManager, _rewardsManager, _inventoriesManager,
               _offersManager, _inputManager);
     }
-    std::shared_ptr<TasksConfig> ReadStoredConfig();
     void ReplaceConfig(std::shared_ptr<TasksConfig> config);
     void GrantUnclaimedProgressRewards();
     void DropHiddenTasks();

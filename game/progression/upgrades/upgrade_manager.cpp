@@ -5,11 +5,9 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
-#include "engine/base/serializer.h"
 #include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/prices/price_attribute.h"
-#include "game/items/prices/purchase_protection.h"
 #include "game/items/prices/purchases_manager.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/services/saves/database_manager.h"
@@ -102,11 +100,12 @@ Task<bool> UpgradeManager::TryBuyLevel(int32_t upgradeId) {
         else if (!co_await _purchasesManager->TryPurchase(part))
             co_return false;
     }
-    co_return _protection->TryTogether([&] {
-        if (!_purchasesManager->TryPurchase(Make<ComplexPrice>(std::move(items))).GetResult()) return false;
-        SetLevel(upgradeId, GetNextLevel(upgradeId));
-        return true;
+    bool isPaid = false;
+    _databaseManager->ProvideTogether([&] {
+        isPaid = _purchasesManager->TryPurchase(Make<ComplexPrice>(std::move(items))).GetResult();
+        if (isPaid) SetLevel(upgradeId, GetNextLevel(upgradeId));
     });
+    co_return isPaid;
 }
 
 int32_t UpgradeManager::GetNextLevel(int32_t upgradeId) const {
@@ -125,8 +124,5 @@ void UpgradeManager::SetLevel(int32_t upgradeId, int32_t level) {
     Log::Info(Format("upgrade {0} ", level));
     Save();
 }
-
-std::string UpgradeManager::CapturePurchaseState() const { return ToJson(*_levels); }
-void UpgradeManager::RestorePurchaseState(std::string_view state) { *_levels = FromJson<Levels>(state); }
 
 }  // namespace game

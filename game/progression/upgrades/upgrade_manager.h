@@ -3,18 +3,16 @@
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
 #include "game/core/attributes/attributes_set.h"
-#include "game/core/purchase_state.h"
 #include "game/progression/upgrades/upgrade_config.h"
 
 namespace game {
 
 class DatabaseManager;
 class PriceAttribute;
-class PurchaseProtection;
 class PurchasesManager;
 
-class UpgradeManager : public Object, public IInitializable, public IPurchaseState {
-    REFLECTED(UpgradeManager, Object, IInitializable, IPurchaseState)
+class UpgradeManager : public Object, public IInitializable {
+    REFLECTED(UpgradeManager, Object, IInitializable)
 public:
     Event<const UIDRef<UpgradeConfig>&> OnUpgraded{Failures::Logged};  // after the new level is saved
 
@@ -40,13 +38,10 @@ public:
     // Without a limit.
     void AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels);
 
-    std::string CapturePurchaseState() const override;
-    void RestorePurchaseState(std::string_view state) override;
-
 private:
     using Levels = Map<int32_t, int32_t>;
 
-    void Construct(Needs needs) { needs(_config, _databaseManager, _purchasesManager, _protection); }
+    void Construct(Needs needs) { needs(_config, _databaseManager, _purchasesManager); }
     const AttributesSet* GetSetByLevel(int32_t upgradeId, int32_t level) const;
     int32_t GetNextLevel(int32_t upgradeId) const;  // the same one behind the last
     Task<bool> TryBuyLevel(int32_t upgradeId);
@@ -56,7 +51,6 @@ private:
     const UpgradeConfig* _config = nullptr;
     DatabaseManager* _databaseManager = nullptr;
     PurchasesManager* _purchasesManager = nullptr;
-    PurchaseProtection* _protection = nullptr;
     std::shared_ptr<Levels> _levels = std::make_shared<Levels>();
 };
 

@@ -14,7 +14,6 @@
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/items/prices/purchase_protection.h"
 #include "game/items/prices/purchases_manager.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards_manager.h"
@@ -27,6 +26,7 @@
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/equipment_stat_views.h"
 #include "game/services/assets/assets_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/animations/floating_label.h"
@@ -154,12 +154,13 @@ Task<> NewCardScreen::HandleUpgradeButtonClick() {
     Legacy::AudioManager::Play(_startUpgrade);
     if (!CanPurchase(currency) || !CanPurchase(cards)) co_return;
 
-    const bool isUpgraded = _protection->TryTogether([&] {
-        if (!TryPay(currency, cards)) return false;
+    bool isUpgraded = false;
+    _databaseManager->ProvideTogether([&] {
+        isUpgraded = TryPay(currency, cards);
+        if (!isUpgraded) return;
         GrantReward(card, reward);
-        if (!_upgradeManager->TryUpgrade(key, false).GetResult()) return false;
+        _upgradeManager->TryUpgrade(key, false).Forget();
         CountUpgrades(1);
-        return true;
     });
     if (isUpgraded) co_await PlayUpgrade(Upgrade::OneLevel, cards->Amount());
 }
@@ -176,19 +177,20 @@ Task<> NewCardScreen::HandleMaxUpgradeButtonClick() {
                                                "cards_upgrade_handle_max_upgrade_button_click");
     if (run.Levels == 0) co_return;
 
-    const bool isUpgraded = _protection->TryTogether([&] {
-        if (!TryPay(run.Currency, run.Cards)) return false;
+    bool isUpgraded = false;
+    _databaseManager->ProvideTogether([&] {
+        isUpgraded = TryPay(run.Currency, run.Cards);
+        if (!isUpgraded) return;
         _rewardsManager->TryReceive(run.Experience, InventoryRewardSource()).Forget();
         _upgradeManager->AddUpgradeLevel(key, run.Levels);
         CountUpgrades(run.Levels);
-        return true;
     });
     if (isUpgraded) co_await PlayUpgrade(Upgrade::Max, run.Cards->Amount());
 }
 
 bool NewCardScreen::TryPay(std::shared_ptr<IPrice> currency, std::shared_ptr<IPrice> cards) {
-    return _purchasesManager->TryPurchase(std::move(currency)).GetResult() &&
-           _purchasesManager->TryPurchase(std::move(cards)).GetResult();
+    return _purchasesManager->TryPurchase(Make<ComplexPrice>(std::vector{std::move(currency), std::move(cards)}))
+        .GetResult();
 }
 
 void NewCardScreen::GrantReward(const ItemData& card, std::shared_ptr<ComplexReward> reward) {

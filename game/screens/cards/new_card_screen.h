@@ -20,10 +20,10 @@ namespace game {
 class AssetsManager;
 class CardsPowerView;
 class ComplexReward;
+class DatabaseManager;
 class IPrice;
 class NotEnoughCardsFloatingAnimation;
 class ProgressManager;
-class PurchaseProtection;
 class PurchasesManager;
 class RewardsManager;
 class TokensManager;
@@ -46,7 +46,7 @@ private:
 
     void Construct(Needs needs) {
         needs(_upgradeManager, _purchasesManager, _rewardsManager, _progressManager);
-        needs(_assetsManager, _tokensManager, _protection);
+        needs(_assetsManager, _tokensManager, _databaseManager);
     }
     bool CanPurchase(std::shared_ptr<IPrice> price) const;
 
@@ -103,7 +103,7 @@ private:
     const ProgressManager* _progressManager = nullptr;
     AssetsManager* _assetsManager = nullptr;
     TokensManager* _tokensManager = nullptr;
-    PurchaseProtection* _protection = nullptr;
+    DatabaseManager* _databaseManager = nullptr;
 };
 
 // Its upgrades count as those of a weapon.

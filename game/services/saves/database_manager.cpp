@@ -65,6 +65,7 @@ const std::string& DatabaseManager::GetSupportURL() const { return _config->GetS
 
 bool DatabaseManager::Contain(std::string_view key) {
     if (!SaveFiles::IsKey(key)) return false;
+    if (_queue.Contains(key)) return true;
     try {
         _files->TryRecoverPendingWriteBatch();
         if (RetryRefusedRead([&] { return _files->Contains(key); })) return true;
@@ -82,20 +83,19 @@ std::optional<std::string> DatabaseManager::Read(std::string_view key) {
         return std::nullopt;
     }
     std::string text;
-    try {
-        text = RetryRefusedRead([&] { return _files->Read(key); });
-    } catch (const std::system_error&) {
-        _unreadKeys.emplace(key);
-        throw;
+    if (const Queued* queued = _queue.Find(key)) {
+        text = queued->record.ToText();
+    } else {
+        try {
+            text = RetryRefusedRead([&] { return _files->Read(key); });
+        } catch (const std::system_error&) {
+            _unreadKeys.emplace(key);
+            throw;
+        }
+        _unreadKeys.erase(std::string(key));
     }
-    _unreadKeys.erase(std::string(key));
     for (const auto& converter : _config->GetConverters()) text = converter->Convert(std::move(text));
     return text;
-}
-
-std::string DatabaseManager::Serialize(const std::string& key, const ProvidedData& record) const {
-    if (_unreadKeys.contains(key)) throw std::runtime_error(DescribeUnread(key));
-    return record.ToText();
 }
 
 DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, ProvidedData record) {
@@ -108,7 +108,7 @@ DatabaseManager::Queued* DatabaseManager::Enqueue(std::string_view key, Provided
         (*_writeBatch)[key] = std::move(record);
         return nullptr;
     }
-    if (_unreadKeys.contains(key)) {  // In the queue it would fail every flush, and with that every batch.
+    if (_unreadKeys.contains(key)) {
         Log::Error(DescribeUnread(key));
         return nullptr;
     }
@@ -124,19 +124,14 @@ void DatabaseManager::ProvideByQueue(std::string_view key, ProvidedData record) 
 }
 
 void DatabaseManager::ProvideImmediatly(std::string_view key, ProvidedData record) {
-    if (!_writeBatch && _unreadKeys.contains(key)) throw std::runtime_error(DescribeUnread(key));
-    if (Enqueue(key, std::move(record))) WriteQueue(key);
+    if (Enqueue(key, std::move(record))) FlushAndLog();
 }
 
 void DatabaseManager::Tick() {
     const double now = _clock->GetRealTime();
     if (std::ranges::none_of(_queue, [&](const auto& queued) { return queued.value.due <= now; })) return;
     for (auto& [key, queued] : _queue) queued.due = Never;  // when this fails, until the next change or flush
-    try {
-        WriteQueue();
-    } catch (...) {
-        Log::Exception("while writing the saves");
-    }
+    FlushAndLog();
 }
 
 DatabaseManager::WriteBatch DatabaseManager::BeginWriteBatch() {
@@ -163,7 +158,10 @@ void DatabaseManager::WriteBatch::Commit() {
     if (!IsOpen()) throw std::logic_error("The save batch is closed.");
     if (_owner->_isClosed) _entries->clear();  // The saves were replaced while the batch was open.
     SaveFiles::Texts texts;
-    for (const auto& [key, record] : *_entries) texts[key] = _owner->Serialize(key, record);
+    for (const auto& [key, record] : *_entries) {
+        if (_owner->_unreadKeys.contains(key)) throw std::runtime_error(DescribeUnread(key));
+        texts[key] = record.ToText();
+    }
     _owner->_files->WritePending(texts);
     _isDurable = true;
     _owner->_writeBatch = nullptr;
@@ -175,62 +173,24 @@ void DatabaseManager::WriteBatch::Dispose() {
     _owner = nullptr;
 }
 
-void DatabaseManager::WriteBatch::MoveToQueue() {
-    if (!IsOpen()) return;
-    DatabaseManager& owner = *_owner;
-    Dispose();
-    for (const auto& [key, record] : *_entries) owner.ProvideByQueue(key, record);
-}
-
 void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
-    std::optional<WriteBatch> batch;
-    try {
-        if (!IsWriteBatchOpen()) batch.emplace(BeginWriteBatch());
-    } catch (const std::exception&) {
-        Log::Exception("while writing the queued saves");
-    }
-    if (!batch) return change();
-
-    const ScopeGuard keepRecords([&] { batch->MoveToQueue(); });
+    if (_writeBatch) return change();
+    Records records;
+    _writeBatch = &records;
+    const ScopeGuard write([&] {
+        _writeBatch = nullptr;
+        for (const auto& [key, record] : records) Enqueue(key, record);
+        FlushAndLog();
+    });
     change();
-    try {
-        batch->Commit();
-    } catch (const std::exception&) {
-        Log::Exception("while writing saves that belong together");
-    }
 }
 
 void DatabaseManager::FlushPendingWrites() {
     if (_writeBatch) return;
-    _files->RecoverPendingWriteBatch();
-    std::exception_ptr failure;
-    const SaveFiles::Texts texts = GetQueuedTexts([&](const std::string&) { failure = std::current_exception(); });
-    if (!texts.empty()) {
-        _files->WritePending(texts);
-        _files->RecoverPendingWriteBatch();
-        for (const auto& [key, _] : texts) _queue.Remove(key);
-    }
-    if (failure) std::rethrow_exception(failure);
-}
-
-// `onFailure` is called while the exception of a record that can't be serialized is being handled.
-SaveFiles::Texts DatabaseManager::GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const {
     SaveFiles::Texts texts;
-    for (const auto& [key, queued] : _queue) try {
-            texts[key] = Serialize(key, queued.record);
-        } catch (...) {
-            onFailure(key);
-        }
-    return texts;
-}
-
-void DatabaseManager::WriteQueue(std::string_view requiredKey) {
-    const SaveFiles::Texts texts = GetQueuedTexts([&](const std::string& key) {
-        if (key == requiredKey) throw;
-        Log::Exception("while writing the save " + key);
-    });
+    for (const auto& [key, queued] : _queue) texts[key] = queued.record.ToText();
     _files->Write(texts);
-    for (const auto& [key, _] : texts) _queue.Remove(key);
+    _queue.clear();
 }
 
 std::string DatabaseManager::PackSaves() {

@@ -5,7 +5,7 @@
 //     if (!_record) _record = Make<GiftRecord>();                       // a new player, or an unreadable save
 //     ...
 //     _databaseManager->ProvideByQueue("gift", _record);                // written once for many changes
-//     _databaseManager->ProvideImmediatly("gift", _record);             // written when the call returns
+//     _databaseManager->ProvideImmediatly("gift", _record);             // written now
 //
 //     _databaseManager->ProvideTogether([&] {                           // no save holds one of them without the other
 //         MarkAsTaken(gift);
@@ -13,8 +13,10 @@
 //     });
 //
 // The store shares the record and writes the state that it has at the time of writing; of a value (a number, a text, a
-// list) it keeps a copy. A record is any class with fields. A write that fails goes to the caller as an exception, and
-// the record stays queued.
+// list) it keeps a copy. A record is any class with fields.
+//
+// A write that fails, for example because the disk is full, is logged. The record stays queued, readers find it there,
+// and the next change or flush writes it. Whoever must know that a record is on the disk opens a write batch.
 //
 // A read that the system refuses is tried again a few times. When it keeps failing, the record's manager does not know
 // the saved state, so the store writes neither that key nor a batch that holds it until a read has succeeded.
@@ -90,9 +92,6 @@ public:
         void Commit();
         // Closes the batch when it is still open, and drops its records. A second call does nothing.
         void Dispose();
-        // Closes the batch when it is still open, and queues its records. It is for changes that can't be undone after
-        // a commit that failed.
-        void MoveToQueue();
         // The records are safe in the pending file, even if they have not reached their own files yet.
         bool IsDurable() const { return _isDurable; }
 
@@ -127,13 +126,12 @@ public:
     // std::logic_error when a batch is open already, and the error of the flush when that fails.
     [[nodiscard]] WriteBatch BeginWriteBatch();
     bool IsWriteBatchOpen() const { return _writeBatch; }
-    // Runs `change` and writes all that it saves in one step. Inside an open batch it only runs it. When writing fails,
-    // the error is logged and the records are queued, because the change has happened. Whoever can undo his changes
-    // opens a batch instead.
+    // Runs `change` and writes all that it saves in one step, now or, when that fails, later. Inside an open batch it
+    // only runs it. Whoever can undo his changes opens a batch instead.
     void ProvideTogether(const std::function<void()>& change);
 
-    // Writes all that is queued, in one step; it does nothing while a batch is open. A record that can't be serialized
-    // stays queued, and its error is thrown after the others have been written.
+    // Writes all that is queued, in one step; it does nothing while a batch is open. After an exception all of it is
+    // still queued.
     void FlushPendingWrites();
 
     // All records in one text (save_bundle.h), to carry a game from one phone to another.
@@ -185,15 +183,11 @@ private:
 
     void Construct(Needs needs, GameManager& gameManager, Application& application, Container& container);
     std::optional<std::string> Read(std::string_view key);
-    std::string Serialize(const std::string& key, const ProvidedData& record) const;
     std::shared_ptr<ApplicationVersionState> ReadApplicationVersionState();
     void UpdateApplicationVersionHistory();
     void SetQuickSave(std::string_view key, std::string_view json);
     // Returns the record's entry in the queue. An invalid key is logged and returns null.
     Queued* Enqueue(std::string_view key, ProvidedData record);
-    SaveFiles::Texts GetQueuedTexts(const std::function<void(const std::string& key)>& onFailure) const;
-    // A record that can't be serialized is logged and stays queued; for `requiredKey` the error is thrown instead.
-    void WriteQueue(std::string_view requiredKey = {});
     void FlushAndLog();
 
     DatabaseConfig* _config = nullptr;

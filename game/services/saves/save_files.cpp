@@ -52,17 +52,9 @@ std::string SaveFiles::Read(std::string_view key) const {
 }
 
 void SaveFiles::Write(const Texts& texts) {
-    if (texts.empty()) return;
-    if (texts.size() == 1) {
-        RecoverPendingWriteBatch();
-        return ReplaceFile(MakeWritable(GetPath(texts.begin()->key)), texts.begin()->value);
-    }
-    WritePending(texts);
-    try {
-        MoveToFiles(texts);
-    } catch (...) {
-        Log::Exception("the saves stay in the pending file until the next write");
-    }
+    if (texts.size() > 1) WritePending(texts);
+    RecoverPendingWriteBatch();
+    if (texts.size() == 1) ReplaceFile(MakeWritable(GetPath(texts.begin()->key)), texts.begin()->value);
 }
 
 void SaveFiles::WritePending(const Texts& texts) {
@@ -114,7 +106,10 @@ void SaveFiles::RemoveAllBut(const PackedFiles& files) {
 void SaveFiles::RecoverPendingWriteBatch() {
     const auto pending = ReadPending();
     if (!pending) return;
-    MoveToFiles(*pending);
+    std::vector<FileContent> files;
+    for (const auto& [key, text] : *pending) files.push_back({MakeWritable(GetPath(key)), text});
+    ReplaceFiles(files);
+    fs::remove(GetPendingPath());
     Log::Info(Format("[PurchaseProtection] Save batch committed; files={0}", pending->size()));
 }
 
@@ -142,13 +137,6 @@ std::optional<SaveFiles::Texts> SaveFiles::ReadPending() const {
         engine::SetAside(path, error.what());
         return std::nullopt;
     }
-}
-
-void SaveFiles::MoveToFiles(const Texts& pending) {
-    std::vector<FileContent> files;
-    for (const auto& [key, text] : pending) files.push_back({MakeWritable(GetPath(key)), text});
-    ReplaceFiles(files);
-    fs::remove(GetPendingPath());
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ public:
 
     bool Contains(std::string_view key) const;
     std::string Read(std::string_view key) const;  // one that is there
-    // Writes the texts in one step. When they are pending but can't be moved to their own files, that is only logged.
+    // Writes the texts in one step. After an exception none of them has reached its own file, or all are pending.
     void Write(const Texts& texts);
     // Puts the texts into the pending file. After an exception there is no such file.
     void WritePending(const Texts& texts);
@@ -51,7 +51,6 @@ private:
     std::filesystem::path GetPath(std::string_view key) const;
     std::filesystem::path GetPendingPath() const;
     std::optional<Texts> ReadPending() const;
-    void MoveToFiles(const Texts& pending);
 
     const std::filesystem::path _folder;
 };

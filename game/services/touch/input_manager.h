@@ -21,7 +21,8 @@ class InputManager : public Object, public IInitializable {
     REFLECTED(InputManager, Object, IInitializable)
 public:
     // Each with the interactable that the finger is over, or from which it was pressed.
-    Event<const InputData&> OnPointerMove, OnPointerDown, OnPointerDrag, OnPointerUp;
+    Event<const InputData&> OnPointerMove{Failures::Logged}, OnPointerDown{Failures::Logged},
+        OnPointerDrag{Failures::Logged}, OnPointerUp{Failures::Logged};
 
     void Initialize() override;
     // Off: no finger is felt, not by lists and the joystick either. On again: what the fingers do then counts first.

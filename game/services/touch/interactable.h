@@ -14,9 +14,11 @@ class Interactable : public Component, public ITakesPresses {
     static void Describe(Fields<Interactable>& fields);
 
 public:
-    Event<> OnPointerEnter, OnPointerMove, OnPointerExit, OnPointerDown, OnPointerDrag, OnPointerHold, OnPointerUp,
-        OnPointerClick;
-    Event<bool> OnInteractionAvailabilityChanged;  // also when it is set to what it was
+    // A subscriber that fails costs the player neither the others nor the click.
+    Event<> OnPointerEnter{Failures::Logged}, OnPointerMove{Failures::Logged}, OnPointerExit{Failures::Logged},
+        OnPointerDown{Failures::Logged}, OnPointerDrag{Failures::Logged}, OnPointerHold{Failures::Logged},
+        OnPointerUp{Failures::Logged}, OnPointerClick{Failures::Logged};
+    Event<bool> OnInteractionAvailabilityChanged{Failures::Logged};  // also when it is set to what it was
 
     bool IsInteractable() const { return _isInteractable; }
     // Off: it feels nothing, and a press that has begun stands still.

@@ -171,7 +171,11 @@ void AdvertisementManager::ShowRewardedVideoForItemReward(int32_t itemId, int32_
     claim->PlacementId = placement.PlacementId;
     claim->CreatedAtUnixTime = Clock::Current().GetUtcNow().ToUnixSeconds();
     _managerData->PendingRewardedAdClaim = claim;
-    SaveNow();
+    // It must be on the disk before the video begins, so this throws when it can't be saved.
+    _protection->TryTogether([this] {
+        SaveNow();
+        return true;
+    });
 
     _activeRewardedAd = RewardedAdFlow{std::move(completion), claim->ClaimId};
     ShowRewardedVideo([this](bool isCompleted) { HandleDismissal(isCompleted); }, type);

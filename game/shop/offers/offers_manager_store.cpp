@@ -183,8 +183,12 @@ void OffersManager::StoreInAppRewardOverride(const std::string& productId, const
             Format("[PurchaseProtection] Reward override cannot be persisted; productId={0}; type={1}. A "
                    "restored transaction will be refused.",
                    productId, GetClassName(rewardOverride)));
-    (*_storedInAppRewardOverrides)[productId] = std::move(items);
-    SaveRewardOverrides();
+    // They must be on the disk before the store opens, so this throws when they can't be saved.
+    _protection->TryTogether([&] {
+        (*_storedInAppRewardOverrides)[productId] = std::move(items);
+        SaveRewardOverrides();
+        return true;
+    });
 }
 
 bool OffersManager::CollectItems(const IReward* reward, std::vector<StoredRewardItem>& items) {

@@ -33,6 +33,13 @@ std::string CaptureItems(const InventoriesManager& inventories) {
     return items;
 }
 
+std::string CaptureUpgrades(const UpgradeManager& upgrades) {
+    std::string levels;
+    for (const auto& upgrade : Content::Load<UpgradeConfig>("configs/upgrades").Datas())
+        levels += Format("{0}: {1}, ", upgrade->Id().Name(), upgrades.GetUpgradeLevel(upgrade->Id()));
+    return levels;
+}
+
 std::string CaptureWall(const WallManager& wall) {
     std::string text;
     for (const int level : wall.State().Slots) text += Format("{0} ", level);
@@ -44,8 +51,9 @@ std::string CaptureWall(const WallManager& wall) {
 
 Belongings CaptureBelongings(engine::Container& container) {
     Belongings belongings{{"Items", CaptureItems(container.Get<InventoriesManager>())},
+                          {"Upgrades", CaptureUpgrades(container.Get<UpgradeManager>())},
                           {"Wall", CaptureWall(container.Get<WallManager>())}};
-    CaptureManagers<TokensManager, CasesManager, UpgradeManager, ProgressManager, OffersManager>(container, belongings);
+    CaptureManagers<TokensManager, CasesManager, ProgressManager, OffersManager>(container, belongings);
     return belongings;
 }
 

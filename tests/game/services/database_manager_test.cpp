@@ -44,6 +44,7 @@ struct DatabaseManagerTest : GameTest {
     // Nothing can be written under this key.
     void Block(std::string_view key) { fs::create_directory(FileOf(key).native() + ".tmp"); }
     void Unblock(std::string_view key) { fs::remove(FileOf(key).native() + ".tmp"); }
+    const fs::path pendingObstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
 };
 
 TEST_F(DatabaseManagerTest, WritesManyQueuedChangesOnceWithTheStateAtThatTime) {
@@ -160,15 +161,14 @@ TEST_F(DatabaseManagerTest, ADroppedBatchLeavesNoTrace) {
 }
 
 TEST_F(DatabaseManagerTest, ABatchTellsHowFarAFailedCommitGot) {
-    const fs::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
     auto batch = Saves().BeginWriteBatch();
     Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
-    fs::create_directory(obstacle);
+    fs::create_directory(pendingObstacle);
     EXPECT_THROW(batch.Commit(), fs::filesystem_error);
     EXPECT_FALSE(batch.IsDurable());
     EXPECT_THROW((void)Saves().BeginWriteBatch(), std::logic_error);
     batch.Dispose();
-    fs::remove(obstacle);
+    fs::remove(pendingObstacle);
 
     batch = Saves().BeginWriteBatch();
     Saves().ProvideByQueue("wallet", Make<WalletRecord>(2));
@@ -259,7 +259,7 @@ TEST_F(DatabaseManagerTest, AReadThatTheSystemKeepsRefusingCostsNoRecord) {
         EXPECT_THROW(batch.Commit(), std::runtime_error);
     }
     Saves().ProvideByQueue("wallet", Make<WalletRecord>(0));
-    EXPECT_THROW(Saves().ProvideImmediatly("wallet", Make<WalletRecord>(0)), std::runtime_error);
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(0));
     Saves().ProvideTogether([&] { Saves().ProvideByQueue("cards", Make<WalletRecord>(1)); });
     Pass(2);
     Restart();
@@ -270,20 +270,42 @@ TEST_F(DatabaseManagerTest, AReadThatTheSystemKeepsRefusingCostsNoRecord) {
 
 TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
     ExpectError("Is a directory");
-    Block("wallet");
-    Saves().ProvideByQueue("wallet", Make<WalletRecord>(1));
-    Pass(2);
-    EXPECT_THAT(log, HasSubstr("wallet.database.tmp"));
-    Unblock("wallet");
-    Saves().ProvideByQueue("wallet", Make<WalletRecord>(2));
-    Pass(2);
-    EXPECT_EQ(CoinsOnDisk("wallet"), 2);
+    const std::pair<const char*, std::function<void(int)>> ways[] = {
+        {"at once", [&](int coins) { Saves().ProvideImmediatly("wallet", Make<WalletRecord>(coins)); }},
+        {"queued",
+         [&](int coins) {
+             Saves().ProvideByQueue("wallet", Make<WalletRecord>(coins));
+             Pass(2);
+         }},
+        {"together",
+         [&](int coins) {
+             Saves().ProvideByQueue("cards", Make<WalletRecord>(0));
+             Saves().ProvideTogether([&] {
+                 Saves().ProvideImmediatly("wallet", Make<WalletRecord>(coins));
+                 Saves().ProvideImmediatly("cards", Make<WalletRecord>(coins));
+             });
+             EXPECT_EQ(Saves().Find<WalletRecord>("cards")->coins, coins);
+         }},
+    };
+    int coins = 0;
+    for (const auto& [way, write] : ways) {
+        SCOPED_TRACE(way);
+        Block("wallet");
+        fs::create_directory(pendingObstacle);
+        write(++coins);
+        EXPECT_EQ(CoinsOnDisk("wallet"), coins > 1 ? coins - 1 : -1);
+        EXPECT_EQ(CoinsOnDisk("cards"), -1);
+        EXPECT_TRUE(Saves().Contain("wallet"));
+        EXPECT_EQ(Saves().Find<WalletRecord>("wallet")->coins, coins);
+        EXPECT_THROW(Saves().FlushPendingWrites(), fs::filesystem_error);
+        EXPECT_THROW((void)Saves().BeginWriteBatch(), fs::filesystem_error);
 
-    Block("wallet");
-    EXPECT_THROW(Saves().ProvideImmediatly("wallet", Make<WalletRecord>(3)), fs::filesystem_error);
-    Unblock("wallet");
-    Saves().FlushPendingWrites();
-    EXPECT_EQ(CoinsOnDisk("wallet"), 3);
+        Unblock("wallet");
+        fs::remove(pendingObstacle);
+        Saves().FlushPendingWrites();
+        EXPECT_EQ(CoinsOnDisk("wallet"), coins);
+    }
+    EXPECT_EQ(CoinsOnDisk("cards"), coins);
 }
 
 // The batch is safe in the pending file, but one of its records can't be moved to its own file yet.
@@ -298,7 +320,7 @@ TEST_F(DatabaseManagerTest, ABatchThatCannotBeMovedYetCountsAsWritten) {
     for (int run = 0; run < 2; ++run) {
         EXPECT_EQ(Saves().Receive<WalletRecord>("cards")->coins, 1);
         EXPECT_EQ(Saves().Receive<WalletRecord>("wallet")->coins, 1);
-        EXPECT_THROW(Saves().ProvideImmediatly("cards", Make<WalletRecord>(2)), fs::filesystem_error);
+        EXPECT_THROW((void)Saves().BeginWriteBatch(), fs::filesystem_error);
         Restart();
     }
     Unblock("wallet");

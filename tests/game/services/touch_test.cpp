@@ -75,6 +75,20 @@ TEST_F(TouchTest, TapsHoldsAndFingersThatSlideOff) {
     EXPECT_THAT(Told(), ElementsAre("right exit", "left enter"));  // it was pressed beside
 }
 
+TEST_F(TouchTest, AHandlerThatFailsCostsNeitherTheClickNorTheGame) {
+    ExpectError("it is broken");
+    const auto fail = [] { throw std::runtime_error("it is broken"); };
+    for (Event<>* event : {&left->OnPointerDown, &left->OnPointerUp, &left->OnPointerClick})
+        subscriptions.Add(event->Subscribe(fail));
+    for (auto* event : {&input.OnPointerDown, &input.OnPointerUp, &input.OnPointerMove})
+        subscriptions.Add(event->Subscribe([=](const InputData&) { fail(); }));
+    subscriptions.Add(application->input->OnFinger.Subscribe([=](const FingerSample&) { fail(); }));
+    Watch(*left);  // once more, behind those that fail
+    Touch({50, 50});
+    Touch({50, 50}, false);
+    EXPECT_THAT(Told(), ElementsAre("left down", "left down", "left up", "left up", "left click", "left click"));
+}
+
 TEST_F(TouchTest, AFingersRecordIsThereFromTheStartAndKnowsTheMovementOfThisFrame) {
     ASSERT_TRUE(input.GetTouch(0) && input.GetTouch(10));
     EXPECT_EQ(input.GetTouch(11), nullptr);

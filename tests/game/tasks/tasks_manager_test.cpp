@@ -165,6 +165,23 @@ TEST_F(TasksTest, AResetPaysTheReachedMilestonesOnceAndTakesThePoints) {
     EXPECT_EQ(AmountOf(Points), 0);
 }
 
+TEST_F(TasksTest, AMilestoneThatWasClaimedOnAFullDiskIsNotPaidAgain) {
+    ExpectError("Is a directory");
+    const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    Daily();
+    const int32_t gems = AmountOf(Gems);
+    std::filesystem::create_directory(obstacle);
+    (*Daily().ActualTasksConfig()->DailyTasksRewards().Find(100))->SetClaimed();
+    Daily().SaveToDatabase();
+    Get<InventoriesManager>().AddItem(Points, 120, "test");
+    Skip(TimeSpan::FromHours(1));
+    EXPECT_EQ(Ids(Daily()), "b1 ");
+    std::filesystem::remove(obstacle);
+    Restart();
+    EXPECT_EQ(Ids(Daily()), "b1 ");
+    EXPECT_EQ(AmountOf(Gems), gems + 1);
+}
+
 TEST_F(TasksTest, RefillsTheMainListOnceEnoughTasksAreClaimed) {
     const auto copy = Main().ActualTasksConfig();
     Shoot(1);

@@ -137,6 +137,17 @@ TEST_F(TutorialManagerTest, ASubscriberThatFailsCostsNoProgress) {
     EXPECT_EQ(Active(), "Welcome: Hello");
 }
 
+TEST_F(TutorialManagerTest, TheNextBeginsThoughTheLastCannotBeSaved) {
+    ExpectError("Is a directory");
+    const std::filesystem::path obstacle = folder.path / "Tutorials.database.tmp";
+    std::filesystem::create_directory(obstacle);
+    Tutorials().CompleteTutorialStep("Play");
+    EXPECT_EQ(Active(), "Welcome: Hello");
+    std::filesystem::remove(obstacle);
+    Restart();
+    EXPECT_EQ(Active(), "Welcome: Hello");
+}
+
 TEST_F(TutorialManagerTest, PlaysThePlainListInItsOrderWhenThereAreNoEntries) {
     Write("tutorials", R"({ "type": "TutorialConfig", "_tutorialDatabaseKey": "Tutorials",
                             "_tutorialSequences": ["rules", "menu"] })");

@@ -81,12 +81,16 @@ TEST_F(UpgradesTest, ALevelAndItsPaymentAreSavedTogether) {
     EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 1);
 }
 
-TEST_F(UpgradesTest, APaymentThatCannotBeSavedIsUndone) {
+TEST_F(UpgradesTest, OneThatCannotBeSavedStandsAndIsSavedLater) {
     ExpectError("Is a directory");
-    std::filesystem::create_directory(folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp");
-    EXPECT_ANY_THROW(Pay(Oak));
-    EXPECT_EQ(AmountOf(Coins), 500);
-    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 0);
+    const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    EXPECT_TRUE(Pay(Oak));
+    std::filesystem::remove(obstacle);
+    application->OnPause.Raise(true);
+    KillAndRestart();
+    EXPECT_EQ(AmountOf(Coins), 460);
+    EXPECT_EQ(Upgrades().GetUpgradeLevel(Oak), 1);
 }
 
 TEST_F(UpgradesTest, FormulasReadTheLevelAndTheRarityOfTheirOwner) {

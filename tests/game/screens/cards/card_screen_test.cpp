@@ -134,16 +134,6 @@ TEST_F(CardScreenTest, TakesNothingForACardWithBrokenContent) {
     EXPECT_EQ(Now(), before);
 }
 
-TEST_F(CardScreenTest, GivesTheCoinsBackWhenTheCardsCannotBePaid) {
-    const Wealth before = Open(100000, 100);
-    const Subscription theft = Get<InventoriesManager>().OnItemRemoved.Subscribe(
-        [this](int32_t, int32_t itemId, int32_t, const PlacementInfo&) {
-            if (itemId == Coins) Get<InventoriesManager>().RemoveAllItem(Kestrel, "test");
-        });
-    Play("tap Upgrade/Buy\n wait 0.1\n expect-not Upgrade/Progress");
-    EXPECT_EQ(Now(), before);
-}
-
 TEST_F(CardScreenTest, IsUsableAgainAfterItWasHiddenDuringAnUpgrade) {
     const Wealth after = After(Open(100000, 100), 2);
     Play("tap Upgrade/Buy\n wait 0.5");

@@ -61,7 +61,9 @@ TEST_F(ShellScreens, SettingsTakeEffectAndAreSavedAtOnce) {
     EXPECT_EQ(saved(), (std::vector{1, 0, 1}));
 }
 
-TEST_F(ShellScreens, SettingsBringBackPurchases) {
+TEST_F(ShellScreens, SettingsBringBackPurchasesAlsoWhenTheyCannotBeSaved) {
+    ExpectError("Is a directory");
+    std::filesystem::create_directory(folder.path / "Settings.database.tmp");
     int requests = 0;
     const Subscription asked = Get<EventsManager>().Subscribe<RestorePurchasesRequestEvent>([&] { ++requests; });
     Click(Show<SettingsScreen>(), "Restore");
