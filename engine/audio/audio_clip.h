@@ -6,7 +6,7 @@
 #include <future>
 #include <vector>
 
-#include "engine/base/object.h"
+#include "engine/content/asset.h"
 
 namespace engine {
 
@@ -14,8 +14,8 @@ namespace engine {
 using AudioSamples = std::vector<int16_t>;
 inline constexpr int SampleRate = 48000;
 
-class AudioClip : public Object {
-    REFLECTED(AudioClip, Object)
+class AudioClip : public Asset {
+    REFLECTED(AudioClip, Asset)
 public:
     ~AudioClip() override;
 

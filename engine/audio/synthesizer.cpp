@@ -1,6 +1,7 @@
 // Makes the samples of a SoundScore.
 #include <numbers>
 
+#include "engine/audio/ear_filter.h"
 #include "engine/audio/sound.h"
 #include "engine/base/random.h"
 
@@ -219,24 +220,13 @@ private:
 // Returns the loudness of the loudest tenth of a second. It is weighted for the ear as in ITU-R BS.1770, but with less
 // bass, which the small speakers of a phone hardly play.
 float GetLoudness(const Stereo& sound) {
-    struct Ear {
-        float b[3], a[2], z[2]{};
-        float Pass(float in) {
-            const float out = b[0] * in + z[0];
-            z[0] = b[1] * in - a[0] * out + z[1];
-            z[1] = b[2] * in - a[1] * out;
-            return out;
-        }
-    };
-    const Ear head{{1.53512486f, -2.69169619f, 1.19839281f}, {-1.69065929f, 0.73248077f}};
-    const Ear bass{{0.98621192f, -1.97242385f, 0.98621192f}, {-1.97223373f, 0.97261397f}};
     constexpr size_t Part = SampleRate / 40;
     std::vector<float> parts(sound.left.size() / Part + 4);
     for (const auto* side : {&sound.left, &sound.right}) {
-        Ear first = head, second = bass;
+        EarFilter head = EarFilter::OfHead(), speaker = EarFilter::Above(150, 0.707);
         for (size_t i = 0; i < side->size(); ++i) {
-            const float heard = second.Pass(first.Pass((*side)[i]));
-            parts[i / Part] += heard * heard;
+            const double heard = speaker.Pass(head.Pass((*side)[i]));
+            parts[i / Part] += float(heard * heard);
         }
     }
     float loudest = 0;

@@ -19,6 +19,7 @@ public:
     float Volume() const { return _volume; }
     bool Loop() const { return _loop; }
     AudioGroup* AudioMixerGroup() const { return _audioMixerGroup.Get(); }
+    const std::vector<Ref<AudioClip>>& Clips() const { return clips; }
 
     // Draws one of the clips. Returns null when the event has none.
     AudioClip* GetRandomClip() const;
