@@ -1,7 +1,9 @@
 #include "game/duel/game_manager.h"
 
+#include "engine/audio/audio_clip.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
@@ -78,6 +80,34 @@ constexpr double WinEffect = 1;
 
 void MoveTo(const Component& fighter, const Transform& place) {
     fighter.GetTransform().SetPosition(place.GetPosition());
+}
+
+// A sound that is made when it is first played comes some frames late.
+void PreloadSounds() {
+    AudioManager::Preload({"Weapon_StartZoom",
+                           "Weapon_AfterShot",
+                           "Weapon_SniperShot",
+                           "Weapon_SniperBulletFly",
+                           "Weapon_ShotgunShot",
+                           "Weapon_ShotgunBulletFly",
+                           "Weapon_RocketShot",
+                           "Weapon_RocketFly",
+                           "Hit_Explosion",
+                           "Hit_HeadHit",
+                           "Hit_BodyHit",
+                           "Hit_WallHit",
+                           "Hit_BarrelHit",
+                           "Hit_WoodHit",
+                           "Hit_HeadShotVoice",
+                           "Voice_Hitted",
+                           "Coins",
+                           "SlowMo",
+                           "Collectables_Ammo",
+                           "Collectables_Skin",
+                           "Collectables_Money",
+                           "Collectables_Hill",
+                           "Collectables_Hill_Activate"});
+    Content::Load<AudioClip>("sounds/weather/thunder").Load();  // of the lightning at a head shot
 }
 
 }  // namespace
@@ -159,6 +189,7 @@ Task<> GameManager::Init() {
         if (WallManager* wallManager = WallManager::Instance()) wallManager->BeginMatch();
         AudioManager::Preload({"UI_Win", "UI_Lose", "UI_SpawnItem"});
     }
+    PreloadSounds();
     _cameraController->CalculateMaxAngles(Distance, AimHeight, AimWidth);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
     co_await Seconds(Time::SetUpStep, token);

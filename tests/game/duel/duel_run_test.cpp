@@ -1,6 +1,10 @@
 // Duels in their real scene, with the player's fingers.
 #include <gmock/gmock.h>
 
+#include <memory>
+#include <thread>
+
+#include "engine/audio/audio.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/content/content.h"
@@ -24,6 +28,7 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
+#include "game/presentation/audio/audio_config.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
@@ -162,6 +167,30 @@ TEST_F(DuelRunTest, TheFirstDuelIsNoTutorialAgainWhenOneShotWinsIt) {
     WaitFor(GamePhase::Win);
     Pass(8);
     EXPECT_TRUE(Get<TutorialManager>().IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId));
+}
+
+TEST_F(DuelRunTest, TheSoundsOfTheFirstShotAreMadeBeforeIt) {
+    // A sound device that nobody hears.
+    setenv("PULSE_SERVER", "none", 1);
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    std::destroy_at(application->audio.get());
+    std::construct_at(application->audio.get(), *application->clock, false);
+    Begin();
+    Pass(0.1);
+
+    std::vector<std::pair<std::string, const AudioClip*>> clips{
+        {"Thunder", &Content::Load<AudioClip>("sounds/weather/thunder")}};
+    for (const auto& audioEvent : Content::Load<AudioConfig>("configs/audio").AudioEvents())
+        for (const char* family : {"Weapon_", "Hit_", "Collectables_", "Coins", "SlowMo", "Voice_Hitted"})
+            if (audioEvent->SoundID().starts_with(family))
+                for (const auto& clip : audioEvent->Clips()) clips.emplace_back(audioEvent->SoundID(), clip.Get());
+    EXPECT_GT(clips.size(), 20u);
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    for (const auto& [id, clip] : clips) {
+        while (!clip->IsLoaded() && std::chrono::steady_clock::now() < deadline)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(clip->IsLoaded()) << id;
+    }
 }
 
 TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
