@@ -69,8 +69,9 @@ Task<> SingleAudioPlayer::Play() {
         Log::Warning("there is no sound with the key \"" + _key + "\"");
         co_return;
     }
+    const int stops = _stops;
     if (!_audioClip) co_await KeepClip(*data);
-    if (_singleAudioData.Get() != data) co_return;
+    if (_singleAudioData.Get() != data || _stops != stops) co_return;
 
     if (_isPlayed) Stop().Forget();
     ++_playback;
@@ -88,6 +89,7 @@ Task<> SingleAudioPlayer::Play() {
 }
 
 Task<> SingleAudioPlayer::Stop() {
+    ++_stops;
     if (!std::exchange(_isPlayed, false)) co_return;
     const int playback = _playback;
     const CancelToken token = RestartFade();

@@ -52,7 +52,7 @@ class SingleAudioPlayer : public AudioPlayer {
 
 public:
     Task<> Play() override;
-    Task<> Stop() override;                 // fades out first; does nothing while no playback runs
+    Task<> Stop() override;                 // fades out first; also ends a Play that waits for its clip
     void SetKey(std::string key) override;  // begins to load the clip of the key
 
 protected:
@@ -67,6 +67,7 @@ private:
     Ref<SingleAudioData> _singleAudioData;  // It counts instead of the data of the key.
     Ref<AudioClip> _audioClip;
     CancelSource _fadeCancellationSource;
+    int _stops = 0;  // counts the calls of Stop, so that a Play that waits for its clip gives up
 };
 
 // Plays whenever it becomes active.

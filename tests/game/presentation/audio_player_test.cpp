@@ -90,6 +90,35 @@ TEST_F(AudioPlayerTest, FadesOutAndStopsHoweverItIsEnded) {
     }
 }
 
+TEST_F(AudioPlayerTest, StaysSilentWhenItIsEndedBeforeItsClipIsRead) {
+    application->content->framesForEachLoad = 5;
+    const std::function<void(SingleAudioPlayer&)> endings[] = {
+        [](SingleAudioPlayer& player) { player.Stop().Forget(); },
+        [](SingleAudioPlayer& player) {
+            player.GetObject().SetActive(false);
+            player.GetObject().SetActive(true);
+        }};
+    for (const auto& end : endings) {
+        auto& player = Make<SingleAudioPlayer>("one");
+        player.Play().Forget();
+        Run(2);
+        end(player);
+        Run(8);
+        EXPECT_FALSE(source->IsPlaying());
+
+        // The next one is heard, also when it begins in the frame of the end.
+        player.SetKey("two");
+        player.Play().Forget();
+        player.Stop().Forget();
+        player.Play().Forget();
+        Run(8);
+        EXPECT_TRUE(source->IsPlaying());
+        player.GetObject().DestroyNow();
+        Run(1);
+        Get<AssetsManager>().RevokeQueuedContracts();
+    }
+}
+
 TEST_F(AudioPlayerTest, LoadsTheClipOfANewKeyAndLetsItGoWithTheScene) {
     auto& player = Make<SingleAudioPlayer>("one");
     player.SetKey("two");
