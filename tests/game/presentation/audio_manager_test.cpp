@@ -121,6 +121,13 @@ TEST_F(AudioManagerTest, TurnsOffWhatThePlayerHasTurnedOff) {
     EXPECT_EQ(GetVolume("sounds"), -80);
 }
 
+// A source without a group would be heard although the player has turned the sounds off. The players of AudioManager get
+// theirs with each sound.
+TEST_F(AudioManagerTest, EverySourceBelongsToAGroup) {
+    for (const auto& [file, source] : FindMentions("content", R"re((\{ "type": "AudioSource"(?![^}]*"group")))re"))
+        EXPECT_EQ(file, "content/sounds/player.json");
+}
+
 // An id is a text that is given to Play, that stands in a field for a sound, or that begins as other ids do ("UI_").
 TEST_F(AudioManagerTest, HasASoundForEveryId) {
     const auto& config = Content::Load<AudioConfig>("configs/audio");
