@@ -12,6 +12,7 @@
 #include "game/items/items_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/ui/framework/data_view.h"
 
 namespace game {
@@ -202,10 +203,12 @@ int32_t AmounCardAnimationRewardsBehaviour::GetRequirement() const {
     return requirement ? requirement->Amount() : 0;
 }
 
-// Cards that were laid out together, or skipped, keep their mark. Those that he had before aren't new all the same.
+// Cards that were laid out together, or skipped, keep their mark. Those that he had before aren't new all the same, and
+// an upgrade may have taken their last copy.
 bool AmounCardAnimationRewardsBehaviour::IsNew() const {
-    if (GetAmountAfter() > _rewardData->Amount()) return false;
-    const Item* item = _inventoriesManager->GetItem(_rewardData->ItemId().Id());
+    const int32_t id = _rewardData->ItemId().Id();
+    if (GetAmountAfter() > _rewardData->Amount() || _upgradeManager->GetUpgradeLevel(id) > 0) return false;
+    const Item* item = _inventoriesManager->GetItem(id);
     return item && item->GetAttribute<DynamicsTag, NewItemAttribute>();
 }
 

@@ -19,6 +19,7 @@ namespace game {
 class BaseDataContainer;
 class InventoriesManager;
 class ItemsManager;
+class UpgradeManager;
 
 // What the steps of both kinds of cards have in common.
 class AmountBehaviour : public Behaviour {
@@ -64,7 +65,7 @@ public:
     void Interrupt() override;
 
 private:
-    void Construct(Needs needs) { needs(_itemsManager, _inventoriesManager); }
+    void Construct(Needs needs) { needs(_itemsManager, _inventoriesManager, _upgradeManager); }
     Task<> Run(CancelToken token) override;
     Task<> AnimateAmount(CancelToken token);
     Task<> PresentNewItem(CancelToken token);
@@ -96,6 +97,7 @@ private:
     CancelSource _cts;
     const ItemsManager* _itemsManager = nullptr;
     const InventoriesManager* _inventoriesManager = nullptr;
+    const UpgradeManager* _upgradeManager = nullptr;
 };
 
 }  // namespace game

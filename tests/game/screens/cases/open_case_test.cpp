@@ -11,6 +11,7 @@
 #include "game/items/counters/currency_animation.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/cases/cases_manager.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/new_card_screen.h"
 #include "game/screens/cases/case_behaviour.h"
 #include "game/screens/cases/case_instance.h"
@@ -158,9 +159,18 @@ TEST_F(OpenCaseTest, ATapCompletesACardAndTheNextOneTurnsToAnother) {
 
 // The first case lays its cards out together, and so leaves them the mark of new items.
 TEST_F(OpenCaseTest, OnlyACardThatHeHasNeverHadIsLocked) {
-    Get<InventoriesManager>().AddItem(UID::Hash("Kestrel"), 3, "test");
-    OpenPack({{"Kestrel", 2}, {"PlateVest", 3}});
+    constexpr int32_t Kestrel = UID::Hash("Kestrel"), Longwatch = UID::Hash("Longwatch");
+    Get<InventoriesManager>().AddItem(Kestrel, 3, "test");
+    Get<InventoriesManager>().AddItem(Longwatch, 1, "test");
+    Get<UpgradeManager>().AddUpgradeLevel(Longwatch, 1);
+    Get<InventoriesManager>().RemoveItem(Longwatch, 1, "test");  // The upgrade took it.
+    OpenPack({{"Kestrel", 2}, {"Longwatch", 2}, {"PlateVest", 3}});
     Play(R"(wait-shown Item/Card/Front/Amount
+            expect-not Item/Card/Front/Lock/Padlock
+            tap Swap
+            tap Swap
+            wait 0.9
+            expect-text Item/Info/Name Longwatch
             expect-not Item/Card/Front/Lock/Padlock
             tap Swap
             tap Swap
