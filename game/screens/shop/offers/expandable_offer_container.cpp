@@ -66,6 +66,7 @@ Task<> ExpandableOfferContainer::HandleButtonClick() {
         _abstractOfferScreen = co_await _viewsFactory->Get(*offerType, _layerIndex);
     }
     if (!_abstractOfferScreen) co_return;
+    if (!IsActiveAndEnabled()) co_return ReleaseExpandedCard();  // The player has gone elsewhere meanwhile.
     _abstractOfferScreen->Initialize(LastData());
     _onExpandedCard.Add(_abstractOfferScreen->OnOfferConfirmed.Subscribe(
         [this](OfferData& offer, Transform& source) { HandleAbstractOfferPurchasing(offer, source); }));

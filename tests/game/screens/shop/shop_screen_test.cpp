@@ -128,6 +128,13 @@ TEST_F(ShopScreenTest, TheOverlayDoesNotStayWhenTheShopIsLeftWhileItLoads) {
     Play("wait 2\n expect-not PurchasingProcessScreen\n wait-for Safe/Play 1");
 }
 
+TEST_F(ShopScreenTest, ACardThatArrivesAfterTheShopIsLeftDoesNotOpen) {
+    OpenShopAt("\"No adverts/Block/Banner/Buy\"");
+    Play("slow-loads 30\n tap \"No adverts/Block/Banner/Buy\"\n tap ButtonsPanel/Home\n wait 2\n expect-not NoAdsCard");
+    OpenShopAt("\"No adverts/Block/Banner/Buy\"");
+    Play("tap \"No adverts/Block/Banner/Buy\"\n wait 0.2\n expect NoAdsCard");
+}
+
 TEST_F(ShopScreenTest, OneTimeCardsSellOnceAndStayAway) {
     store().replies = {{Answer::Buy, 0.5}, {Answer::Buy, 0.5}};
     OpenShopAt("\"No adverts/Block/Banner/Buy\"");
