@@ -167,6 +167,7 @@ void RawImage::SetUv(const Rect& uv) {
     RequestDrawing();
 }
 void RawImage::Draw(UiBatch& picture, const Rect& rect) const {
+    if (!_texture) return;
     picture.AddRectangle({_texture, GetMaterial(), {}}, rect.min, rect.max, _uv.min, _uv.max, ColorBytes(GetColor()));
 }
 

@@ -57,6 +57,7 @@ Task<> InteractableRotator::ListenForRelease() {
 
 void InteractableRotator::OnDisable() {
     _touch = false;  // A disabled rotator doesn't hear the finger being lifted.
+    _currentVelocity = vec3(0);
     ResetModel();
     UiElement::OnDisable();
 }

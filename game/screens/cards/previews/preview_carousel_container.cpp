@@ -31,7 +31,7 @@ void PreviewCarouselContainer::Describe(Fields<PreviewCarouselContainer>& fields
 void PreviewCarouselContainer::OnCreate() {
     ObjectPreviewContainer::OnCreate();
     _startPosition = _startPositions->GetPosition();
-    _startRotation = _startPositions->GetRotation();
+    _startRotation = glm::inverse(SpawnPoint().GetRotation()) * _startPositions->GetRotation();
 }
 
 void PreviewCarouselContainer::OnDisable() {
@@ -89,7 +89,8 @@ void PreviewCarouselContainer::Enter(Transform& object, std::function<void()> on
         return Euler(Interpolate(from, to, t));
     };
     const auto arrive = [this, &object, onComplete = std::move(onComplete)] {
-        object.SetPositionAndRotation(_startPosition, _startRotation);
+        object.SetPosition(_startPosition);
+        object.SetLocalRotation(_startRotation);
         // The bounce is made first, so that a caller who closes the preview in onComplete stops it too.
         _entrance = TweenSequence(*this)
                         .Append(ScaleTo(object, BounceScale, BounceSeconds).With(Ease::OutQuad))

@@ -57,7 +57,7 @@ private:
     Tween _entrance;
     CancelSource _cts;  // of the latest slide
     vec3 _startPosition{0};
-    quat _startRotation{1, 0, 0, 0};
+    quat _startRotation{1, 0, 0, 0};  // below the spawn point, which a rotator may have turned when the entrance ends
 };
 
 }  // namespace game

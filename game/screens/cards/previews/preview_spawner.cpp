@@ -59,7 +59,9 @@ void PreviewSpawner::OnDisable() {
     UiElement::OnDisable();
     _cameraTween.Kill();
     _waitingPose.reset();
-    if (const auto container = std::exchange(_previewContainer, nullptr)) container->Release();
+    if (!_previewContainer) return;
+    _renderImage->SetTexture(nullptr);  // The texture goes with the container.
+    std::exchange(_previewContainer, nullptr)->Release();
 }
 
 }  // namespace game

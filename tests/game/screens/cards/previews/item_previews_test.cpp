@@ -77,6 +77,16 @@ TEST_F(ItemPreviewsTest, AContainerThatArrivesAfterADisableIsHandedBack) {
     EXPECT_EQ(GetContainers().size(), 1u);
 }
 
+TEST_F(ItemPreviewsTest, NothingIsDrawnWhereAContainerIsStillToCome) {
+    ShowSpawner<PreviewSpawner>();
+    const auto isDrawn = [&] { return !preview->GetComponent<RawImage>()->GetPicture().GetDraws().empty(); };
+    EXPECT_FALSE(isDrawn());
+    Pass(0.2);
+    EXPECT_TRUE(isDrawn());
+    preview->SetActive(false);
+    EXPECT_FALSE(isDrawn());
+}
+
 TEST_F(ItemPreviewsTest, ASpawnerHoldsOnlyItsLatestCarousel) {
     auto& spawner = ShowSpawner<WeaponPreviewSpawner>();
     spawner.Setup({Oak}, false).Forget();
@@ -137,6 +147,18 @@ TEST_F(ItemPreviewsTest, AModelThatIsClosedWhileItsParentIsTurnedComesBackStraig
     EXPECT_NEAR(oak.GetEulerAngles().y, 0, 0.01);
 }
 
+TEST_F(ItemPreviewsTest, AModelThatIsTurnedDuringItsEntranceComesBackStraight) {
+    auto& spawner = ShowSpawner<WeaponPreviewSpawner>();
+    spawner.Setup({Oak}, true).Forget();
+    Pass(0.2);
+    const Transform& oak = FindModel("Oak")->GetTransform();
+    oak.GetParent()->SetEulerAngles({0, 90, 0});
+    Pass(2);
+    EXPECT_NEAR(oak.GetEulerAngles().y, 90, 0.01);
+    oak.GetParent()->SetEulerAngles({0, 0, 0});
+    EXPECT_NEAR(oak.GetEulerAngles().y, 0, 0.01);
+}
+
 TEST_F(ItemPreviewsTest, ItemsSlidePastWhileTimeStandsStillAndAnUnknownOneLeavesAGap) {
     auto& spawner = ShowSpawner<WeaponPreviewSpawner>();
     spawner.Setup({Oak, Unknown, Elm}, false).Forget();
@@ -178,9 +200,12 @@ TEST_F(ItemPreviewsTest, AFingerTurnsTheModelWhichSwingsOnAndReturns) {
     Pass(4);
     EXPECT_NEAR(turned(), 0, 1);
 
-    model.SetEulerAngles({0, 90, 0});
+    for (int frame = 0; frame <= 10; ++frame) Touch({100 + 30 * frame, 480});
     preview->SetActive(false);
     EXPECT_NEAR(turned(), 0, 0.01);
+    preview->SetActive(true);
+    Pass(0.5);
+    EXPECT_NEAR(turned(), 0, 0.01);  // The swing has ended too.
 }
 
 }  // namespace game
