@@ -42,6 +42,7 @@ void MainMenuUnitAnimationsHandler::ShowScreen(const AbstractScreen& screen) {
     const auto* pose = screen.GetObject().GetComponent<MenuFigurePose>();
     if (!pose || _screen == &screen.GetType()) return;
     _screen = &screen.GetType();
+    _animator->ResetTrigger("Inventory");  // The looks ask for it when they close, which may be in the same frame.
     if (!pose->Trigger.empty()) Pose(pose->Trigger);
 }
 

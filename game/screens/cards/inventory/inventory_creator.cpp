@@ -16,7 +16,7 @@ void InventoryCreator::Describe(Fields<InventoryCreator>& fields) {
 
 void InventoryCreator::OnEnable() {
     if (std::ssize(_slots) != _inventoryCount) CreateSlots();
-    CreateViews().Forget();
+    CreateViews(UntilDisabled()).Forget();
 }
 
 void InventoryCreator::CreateSlots() {
@@ -27,9 +27,10 @@ void InventoryCreator::CreateSlots() {
     }
 }
 
-Task<> InventoryCreator::CreateViews() {
+Task<> InventoryCreator::CreateViews(CancelToken untilDisabled) {
     for (const auto& slot : _slots) {
         BaseDataContainer* view = co_await _assetsManager->GetAsset(_viewContract, &slot->GetObject());
+        if (untilDisabled.IsCancelled()) co_return view->Release();
         view->GetTransform().SetLocalPosition(vec3(0));
         slot->SetContainedView(view);
     }

@@ -32,7 +32,7 @@ protected:
 private:
     void Construct(Needs needs) { needs(_assetsManager); }
     void CreateSlots();
-    Task<> CreateViews();
+    Task<> CreateViews(CancelToken untilDisabled);
 
     int32_t _inventoryCount = 0;
     vec2 _slotSize{100};

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/animator.h"
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
@@ -11,8 +12,10 @@
 #include "game/publisher_sdk/test_adverts.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/cards_controller.h"
+#include "game/screens/cards/inventory/inventory_creator.h"
 #include "game/screens/cards/inventory/new_inventory_screen.h"
 #include "game/screens/cards/previews/preview_spawner.h"
+#include "game/screens/shell/main_menu_unit_animations_handler.h"
 #include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
 #include "game/shop/offers/offers_config.h"
@@ -90,6 +93,29 @@ TEST_F(InventoryScreenTest, ShowsTheLastOfTwoQuicklyChosenTabsOfLooks) {
         EXPECT_TRUE((DataOf(look).ContainAttribute<StaticsTag, FaceTypeAttribute>()));
 }
 
+TEST_F(InventoryScreenTest, FillsEachSlotOnceThoughItIsOpenedAgainWhileItsViewsLoad) {
+    application->content->framesForEachLoad = 20;
+    Play(R"(tap ButtonsPanel/Inventory
+            wait-for "Show looks"
+            tap "Show looks"
+            wait 0.1
+            tap "Show equipment"
+            wait 2)");
+    const auto creators = application->scenes->FindComponents<InventoryCreator>();
+    ASSERT_FALSE(creators.empty());
+    for (const InventoryCreator* creator : creators)
+        for (const auto* slot : creator->GetObject().GetComponentsInChildren<DataContainerSlot>())
+            EXPECT_EQ(slot->GetObject().GetComponentsInChildren<BaseDataContainer>().size(), 1u);
+}
+
+TEST_F(InventoryScreenTest, LeavesTheFigureToTheHomeScreenWhenTheLooksClose) {
+    Animator& animator =
+        *application->scenes->FindComponents<MainMenuUnitAnimationsHandler>().at(0)->GetComponent<Animator>();
+    OpenLooks();
+    Play("tap ButtonsPanel/Home\n wait 1");
+    EXPECT_EQ(animator.GetState(), "Menu");
+}
+
 TEST_F(InventoryScreenTest, AnnouncesTheLooksAndGivesTheCameraBack) {
     std::vector<bool> announced;
     const Subscription listener = Get<EventsManager>().Subscribe<OpenCustomizationWindowEvent>(
@@ -120,7 +146,7 @@ TEST_F(InventoryScreenTest, PutsAWeaponIntoTheFiguresHandsAndCountsThePowerUp) {
                    wait-text "Power change/Total/Amount" {2}
                    wait-gone "Power change/Total" 2
                    expect-text Top/Power/Counter/Amount {2}
-                   expect-text "Rifle slot/Card tile/Press/Card/Name" Kestrel)",
+                   expect-sprite "Rifle slot/Card tile/Press/Card/Face/Icon" items/rifle_rare)",
                 before, Power() - before, Power()));
 }
 
