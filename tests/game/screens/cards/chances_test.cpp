@@ -10,6 +10,7 @@
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
@@ -69,8 +70,8 @@ TEST_F(Chances, ACardLeadsToItsSummariesAndTheirTables) {
     const AlphaGroup& card = *ShowCard().GetComponent<AlphaGroup>();
     Play(R"(wait 1
             expect-text Random/Open/Amount X4 Random cards
-            expect-text Rare/Open/Amount X3 Rare card
-            expect-text Legendary/Open/Amount X0 Legendary card
+            expect-text Rare/Open/Amount X3 Rare
+            expect-text Legendary/Open/Amount X0 Legendary
             tap Random/Open
             wait 1
             expect-text Content/Amount Cards: 4
@@ -146,6 +147,22 @@ TEST_F(Chances, TheWeaponsThatThePlayerCanGetTakeTurns) {
     Pass(1);
     for (const std::string name : {"Kestrel", "Woodpecker", "Doorbell", "Kestrel"})
         Play("expect-text Weapons/Name " + name + "\n wait 3.8");
+}
+
+TEST_F(Chances, EachWeaponOfTheRichestCaseHasAMarker) {
+    for (const auto& item : Get<ItemsManager>().GetAllItemData())
+        if (auto* arena = item->GetAttribute<StaticsTag, AreaLevelRestrictionAttribute>()) arena->SetValue(0);
+    Get<TokensManager>().RegisterToken(Constants::GetShotgunTokenId);
+    Get<TokensManager>().RegisterToken(Constants::GetRocketTokenId);
+    data.GuaranteedDropDatas = Get<CasesManager>().GetCaseData(UID::FromName("GoldenCase"))->GuaranteedDropDatas;
+    const SceneObject& markers = *ShowCard().FindBelow("Markers");
+    Pass(1);
+    const size_t weapons = markers.GetComponentsInChildren<IndexButton>().size();
+    EXPECT_GE(weapons, 7u);
+    for (size_t switches = 0; switches <= weapons; ++switches) {
+        EXPECT_EQ(markers.GetComponentsInChildren<Image>().size(), weapons + 1) << switches;  // One is lit.
+        Pass(3.8);
+    }
 }
 
 // Compares the tables of the game's cases with what comes out of them. Run it with --gtest_also_run_disabled_tests to

@@ -80,7 +80,7 @@ TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
         expect-not "Settings panel"
         tap ButtonsPanel/Shop
         wait 0.5
-        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 more to win
+        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 × win to open
         tap ButtonsPanel/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
@@ -142,6 +142,18 @@ TEST_F(MenuTest, ScreensThatWereShownBeforeSpeakANewLanguage) {
         translated += shown.contains(Localization::GetTranslation(key));
     }
     EXPECT_GT(translated, 5);
+}
+
+TEST_F(MenuTest, TheLanguagesHangBelowTheirButtonHoweverManyRowsStandAbove) {
+    Play("open SettingsScreen\n wait 0.5");
+    SceneObject& rows = *application->scenes->FindObject("SettingsScreen/Window/Content");
+    SceneObject::Instantiate(Content::Load<SceneObject>("screens/shell/settings_row"), &rows);
+    Play(R"(
+        wait 0.1
+        tap Language/Chosen
+        expect Languages/RU
+        tap Language/Chosen
+        expect-not Languages/RU)");
 }
 
 TEST_F(MenuTest, IsStartedByItsScopeAndPublishesItsCamera) {
