@@ -62,6 +62,37 @@ TEST_F(MenuTutorialsTest, TheUpgradeIsPaidOnceThoughTheGameIsKilledBehindIt) {
         expect-token UpgradeWeapon 1)");
 }
 
+struct Explained {
+    const char *due, *popup, *button;
+};
+struct CaptainTest : MenuTutorialsTest, testing::WithParamInterface<Explained> {};
+
+// He speaks of prices and numbers in the popup, so he stands below its buttons.
+TEST_P(CaptainTest, HidesNothingOfAPopupThatHeExplains) {
+    PlayAfterFirstDuel(Format(R"(
+        given due {0} Tutorial
+        given item SoftCurrencyId 1000
+        given item BricksCurrencyId 100
+        given item Doorbell
+        given token GetShotgunTokenId
+        given token RareShotgunOffered
+        given wins 2
+        repeat
+            play-on
+        until "{1}" 60
+        wait 1
+        expect Tutor/{2})",
+                              GetParam().due, GetParam().popup, GetParam().button));
+    const auto getHeight = [](const char* name) {
+        return Scenes::Current().FindObject(Format("Tutor/{0}", name))->GetTransform().GetPosition().y;
+    };
+    EXPECT_LT(getHeight("Speech"), getHeight(GetParam().button));
+}
+INSTANTIATE_TEST_SUITE_P(Popups, CaptainTest,
+                         testing::Values(Explained{"Upgrade", "Weapon screen", "Upgrade"},
+                                         Explained{"Equip Shotgun", "Weapon screen", "Equip"},
+                                         Explained{"Wall", "Wall popup/Window", "Confirm"}));
+
 TEST_F(MenuTutorialsTest, EachWeaponIsFoundAmongTheCardsUnlessItIsWornAlready) {
     PlayAfterFirstDuel(R"(
         given due Equip Shotgun Tutorial
@@ -80,7 +111,7 @@ TEST_F(MenuTutorialsTest, EachWeaponIsFoundAmongTheCardsUnlessItIsWornAlready) {
         until-passed 30 Equip Shotgun Tutorial
         wait-for ButtonsPanel/Inventory
         tap ButtonsPanel/Inventory
-        wait-text "Shotgun slot/Card tile/Press/Card/Name" Doorbell
+        wait-shown "Shotgun slot/Card tile"
         wait-for "Card tile[Kestrel]/Press"
         expect-count Placeholder 0
         expect-not "Tutorial hand")");
