@@ -1,6 +1,7 @@
 #include "game/screens/roads/arena_screen.h"
 
 #include "engine/base/register.h"
+#include "game/progression/arenas/arena_manager.h"
 
 namespace game {
 
@@ -12,6 +13,7 @@ void ArenaScreen::OnEnable() {
     OnClick(_selectButton, &ArenaScreen::HandleSelectButtonClick);
     WhileEnabled(_scroll_Snap->OnTargetChanged.Subscribe([this](int index) { OnTargetChange(index); }));
     UpdateCards();
+    _scroll_Snap->ChangeInDrag(_arenaManager->GetCurrentArenaInfo()->Id().Id());
 }
 
 void ArenaScreen::HandleSelectButtonClick() {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// This screen lists the arenas, one card on each page. The player always fights in the highest one that he has reached.
+// This screen lists the arenas, one card on each page, and opens at the player's own. He always fights in the highest one that he has reached.
 class ArenaScreen : public AbstractScreen {
     REFLECTED(ArenaScreen, AbstractScreen)
     static void Describe(Fields<ArenaScreen>& fields);
@@ -13,6 +13,7 @@ protected:
     void OnEnable() override;
 
 private:
+    void Construct(Needs needs) { needs(_arenaManager); }
     void HandleSelectButtonClick();
     void OnTargetChange(int /*index*/) {}  // Turning a page selects nothing.
     void UpdateCards();
@@ -20,6 +21,8 @@ private:
     std::vector<Ref<ArenaControllers>> _arenaControllers;
     Ref<scroll_snap> _scroll_Snap;
     Ref<Button> _selectButton;
+
+    const ArenaManager* _arenaManager = nullptr;
 };
 
 }  // namespace game

@@ -51,6 +51,25 @@ TEST_F(ArenaRoadTest, PaysOnceAfterTheMarkerHasRun) {
     EXPECT_EQ(CountSprays(), 0u);
 }
 
+TEST_F(ArenaRoadTest, TheArenaListOpensAtThePlayersOwnArena) {
+    Play(R"(
+        given arena 3
+        wait-for-menu
+        tap-through
+        tap Arena/Badge
+        wait 2
+        expect Pager/Content/Peak
+        expect-not Pager/Content/Yard
+        tap Pager/Back
+        wait 2
+        expect Pager/Content/Desert
+        tap "Arena list/Safe/Close"
+        wait 0.5
+        tap Arena/Badge
+        wait 2
+        expect Pager/Content/Peak)");
+}
+
 TEST_F(ArenaRoadTest, ShowsFiveSectionsAheadWithANodeForEachStage) {
     Open();
     Pass(0.2);
