@@ -1,5 +1,6 @@
 #include "game/screens/shop/offers/offer_screens.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
@@ -7,10 +8,13 @@
 #include "engine/ui/label.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/items/counters/currency_animations_controller.h"
 #include "game/screens/shop/offers/offer_containers.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/shop/offers/offers_manager.h"
 
 namespace game {
+REGISTER(WaitForFlyInBehaviour)
 REGISTER(OfferScreen)
 REGISTER(StarterPackOfferScreen)
 REGISTER(QuickBoostOfferScreen)
@@ -21,6 +25,16 @@ REGISTER(PurchasingProcessScreen)
 REGISTER(SilverBustersScreen)
 REGISTER(EpicBustersBustersScreen)
 REGISTER(LegendaryBustersScreen)
+
+Task<> WaitForFlyInBehaviour::Run(CancelToken token) {
+    constexpr double LongestWait = 3;
+    const Ref<CurrencyAnimationsController> flyIns =
+        _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
+    const Clock& clock = Clock::Current();
+    const double end = clock.GetUnscaledTime() + LongestWait;
+    const auto hasLanded = [&] { return !flyIns || !flyIns->IsAnimate() || clock.GetUnscaledTime() >= end; };
+    if (!hasLanded()) co_await Until(hasLanded, token);
+}
 
 void OfferScreen::Describe(Fields<OfferScreen>& fields) { FIELDS(_oferContainer); }
 void OfferScreen::Initialize(DataRef offer) { _oferContainer->Initialize(std::move(offer)); }

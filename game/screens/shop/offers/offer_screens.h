@@ -2,6 +2,7 @@
 // The screens of offers and purchases. The UiManager shows screens by their exact class, so each template has a class of
 // its own, also where it needs no code.
 #include "game/shop/offers/offers_config.h"
+#include "game/ui/behaviours/behaviour.h"
 #include "game/ui/framework/data_view.h"
 
 namespace engine {
@@ -11,8 +12,18 @@ class Label;
 
 namespace game {
 
+class DataManager;
 class OffersManager;
 class SimpleOfferContainer;
+
+// A step that waits until what the player has just gained is in its counters.
+class WaitForFlyInBehaviour : public Behaviour {
+    REFLECTED(WaitForFlyInBehaviour, Behaviour)
+    void Construct(Needs needs) { needs(_dataManager); }
+    Task<> Run(CancelToken token) override;
+
+    DataManager* _dataManager = nullptr;
+};
 
 // Sells whichever offer it is given.
 class OfferScreen : public AbstractScreen, public IDataScreen {

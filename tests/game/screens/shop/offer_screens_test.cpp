@@ -3,14 +3,18 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/content.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/groups.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
+#include "game/items/counters/currency_animations_controller.h"
 #include "game/screens/shop/offers/expandable_offer_container.h"
 #include "game/screens/shop/offers/offer_buttons.h"
 #include "game/screens/shop/views/price_views.h"
 #include "game/screens/shop/views/reward_previews.h"
 #include "game/screens/shop/views/reward_views.h"
 #include "game/services/factories/factories_manager.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/shop/offers/offer_attributes.h"
@@ -125,6 +129,21 @@ TEST_F(OfferScreensTest, TheStarterPacksButtonStaysUntilItIsBought) {
     KillAndRestart();
     Play("wait-shown OpenCase\n expect-count Offers/StarterPack 0");
     EXPECT_GE(Count(Kestrel), 5);
+}
+
+TEST_F(OfferScreensTest, AWeaponOfferComesWhenTheCoinsOfTheCaseBeforeItHaveLanded) {
+    auto& flyIns = *Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
+    flyIns.Animate(Constants::SoftCurrencyId, 10, application->scenes->FindObject("Home/Safe/Play")->GetTransform());
+    Play("open OfferScreen CowboyWeaponOfferId");
+    const AlphaGroup& look = *ui().GetUiElement<OfferScreen>()->GetComponent<AlphaGroup>();
+    while (flyIns.IsAnimate()) {
+        EXPECT_EQ(look.GetAlpha(), 0);
+        application->Frame();
+    }
+    Pass(0.3);
+    EXPECT_EQ(look.GetAlpha(), 1);
+    Play("tap OfferScreen/Window/Close\n wait-gone OfferScreen\n open OfferScreen CowboyWeaponOfferId\n wait 0.2");
+    EXPECT_EQ(look.GetAlpha(), 1);
 }
 
 // ---- the black market
