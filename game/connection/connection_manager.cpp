@@ -4,6 +4,7 @@
 #include "engine/net/http.h"
 #include "engine/tasks/waits.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/services/addresses.h"
 
 namespace game {
 
@@ -14,7 +15,6 @@ void ConnectionConfig::Describe(Fields<ConnectionConfig>& fields) {
     fields("_inaccuracy", &ConnectionConfig::Inaccuracy);
     fields("_checkInterval", &ConnectionConfig::CheckInterval);
     fields("_timeOut", &ConnectionConfig::TimeOut);
-    fields("_checkURL", &ConnectionConfig::CheckURL);
     fields("_debugMode", &ConnectionConfig::DebugMode);
     fields("_internet", &ConnectionConfig::Internet);
 }
@@ -47,8 +47,9 @@ Task<bool> ConnectionManager::IsConnected(bool needSendEvent) {
 Task<bool> ConnectionManager::Ask() {
     const ConnectionConfig& config = *_connectionConfig;
     if (config.DebugMode) co_return config.Internet;
-    if (config.CheckURL.empty()) co_return true;
-    const HttpAnswer answer = co_await Http::Send({.address = config.CheckURL, .timeout = double(config.TimeOut)});
+    const std::string address = Addresses::Get().CheckURL;
+    if (address.empty()) co_return true;
+    const HttpAnswer answer = co_await Http::Send({.address = address, .timeout = double(config.TimeOut)});
     co_return answer.status > 0 && answer.status < 400;
 }
 

@@ -20,7 +20,6 @@ public:
     float Inaccuracy = 3;      // seconds that a connection may be lost before anybody is told
     float CheckInterval = 10;  // seconds
     int TimeOut = 5;           // seconds
-    std::string CheckURL;      // any that answers; without one the phone counts as connected
 
     bool DebugMode = false;  // asks nobody: the answer is `Internet`
     bool Internet = false;

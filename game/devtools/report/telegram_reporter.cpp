@@ -8,12 +8,17 @@
 #include "engine/base/strings.h"
 #include "engine/device/local_settings.h"
 #include "game/devtools/report/masking.h"
+#include "game/services/addresses.h"
 
 namespace game {
 
 namespace {
 
-constexpr std::string_view AddressSetting = "chatServiceAddress";
+// A package's relay adds the token and the chat itself. A developer's own address is used in its place.
+std::string GetServiceAddress() {
+    const std::string own = LocalSettings::Get("chatServiceAddress");
+    return own.empty() ? Addresses::Get().supportRelay : own;
+}
 
 bool IsAccepted(const HttpAnswer& answer) { return answer.status > 0 && answer.status < 400; }
 
@@ -34,7 +39,7 @@ int64_t ReadMessageId(const std::string& body) {
 REGISTER(ChatBot)
 void ChatBot::Describe(Fields<ChatBot>& fields) { FIELDS(botToken, chatId, _textTimeoutSeconds, _filesTimeoutSeconds); }
 
-bool ChatBot::HasAddress() { return !LocalSettings::Get(AddressSetting).empty(); }
+bool ChatBot::HasAddress() { return !GetServiceAddress().empty(); }
 
 HttpForm ChatBot::BeginForm() const {
     HttpForm form;
@@ -44,7 +49,7 @@ HttpForm ChatBot::BeginForm() const {
 
 Task<HttpAnswer> ChatBot::Post(HttpForm form, std::string method, double timeout) {
     if (!HasAddress()) co_return HttpAnswer();
-    const std::string address = LocalSettings::Get(AddressSetting) + "/bot" + LocalSettings::Get(botToken) + method;
+    const std::string address = GetServiceAddress() + "/bot" + LocalSettings::Get(botToken) + method;
     co_return co_await Http::Send(form.ToRequest(address, timeout));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Reports reach the developers' chat through the chat service's interface for bots. Addresses, tokens and chats are
-// local settings (docs/support_report.md). The token is part of each address, so no address is ever logged.
+// Reports reach the developers' chat through the chat service's interface for bots. Where they
+// go is told in docs/support_report.md. The token is part of each address, so no address is ever logged.
 #include <filesystem>
 #include <string>
 #include <vector>

@@ -7,12 +7,11 @@
 #include "engine/base/numbers.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
-#include "engine/content/content.h"
 #include "engine/net/http.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
+#include "game/services/addresses.h"
 #include "game/services/game_data.h"
-#include "game/services/time/safe_time_service.h"
 
 namespace game::Legacy {
 
@@ -73,7 +72,7 @@ Task<> TournamentCore::Initialize() {
 
 Task<DateTime> TournamentCore::GetNetworkUtc() {
     const DateTime deviceTime = Clock::Current().GetUtcNow();
-    const std::string address = Content::Load<TimeServerConfig>("configs/time_server").address;
+    const std::string address = Addresses::Get().timeServer;
     if (address.empty()) co_return deviceTime;
     const HttpAnswer answer =
         co_await Http::Send({.address = address, .method = "HEAD", .timeout = TimeRequestSeconds});

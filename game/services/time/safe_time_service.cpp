@@ -2,19 +2,16 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
-#include "engine/content/content.h"
 #include "engine/net/http.h"
+#include "game/services/addresses.h"
 
 namespace game {
 
-REGISTER(TimeServerConfig)
 REGISTER(SafeTimeService)
 REGISTER(OnlineThenLocalTimeProvider)
 
-void TimeServerConfig::Describe(Fields<TimeServerConfig>& fields) { fields("_address", &TimeServerConfig::address); }
-
 static Task<std::optional<DateTime>> AskServer(CancelToken token, TimeSpan timeout) {
-    const std::string address = Content::Load<TimeServerConfig>("configs/time_server").address;
+    const std::string address = Addresses::Get().timeServer;
     if (address.empty()) co_return Clock::Current().GetUtcNow();
     try {
         const HttpAnswer answer = co_await Http::Send(

@@ -6,24 +6,11 @@
 //     co_await _safeTime->TrySyncWithServer({}, TimeSpan::FromSeconds(2));
 //
 // Until that has succeeded it shows the device's time.
-#include <string>
-
 #include "engine/base/date_time.h"
-#include "engine/content/asset.h"
 #include "engine/tasks/task.h"
 #include "game/names.h"
 
 namespace game {
-
-// configs/time_server
-class TimeServerConfig : public Asset {
-    REFLECTED(TimeServerConfig, Asset)
-    static void Describe(Fields<TimeServerConfig>& fields);
-
-public:
-    // Of any web server that states the date. While it is empty, the device's clock answers in its place.
-    std::string address;
-};
 
 struct ITimeProvider {
     virtual ~ITimeProvider() = default;

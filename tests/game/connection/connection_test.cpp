@@ -6,6 +6,7 @@
 #include "game/items/items_manager.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/services/addresses.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -76,10 +77,10 @@ TEST_F(ConnectionTest, AsksTheAddress) {
     config->DebugMode = false;
     EXPECT_TRUE(ask());
     WebServer server({"HTTP/1.1 204 No Content\r\n\r\n", "HTTP/1.1 503 Busy\r\nContent-Length: 0\r\n\r\n"});
-    config->CheckURL = server.address;
+    Addresses::Get().CheckURL = server.address;
     EXPECT_TRUE(ask());
     EXPECT_FALSE(ask());
-    config->CheckURL = "http://127.0.0.1:1";
+    Addresses::Get().CheckURL = "http://127.0.0.1:1";
     EXPECT_FALSE(ask());
 }
 

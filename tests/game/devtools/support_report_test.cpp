@@ -9,6 +9,7 @@
 #include "game/devtools/cheats/cheat_kinds.h"
 #include "game/devtools/report/support_report_config.h"
 #include "game/devtools/report/support_report_manager.h"
+#include "game/services/addresses.h"
 #include "game/services/cheats/cheats_config.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -117,6 +118,14 @@ TEST_F(SupportReportTest, TheOutcomeTellsWhatTheServerDidAndTheTokenIsNeverLogge
 
     for (const std::string& text : {log, ReadRunLog(), Read("SupportReportLogs.txt"), Read("ReportSave.txt")})
         EXPECT_THAT(text, AllOf(Not(HasSubstr(Token)), Not(HasSubstr("127.0.0.1"))));
+}
+
+TEST_F(SupportReportTest, APackagesRelayGetsReportsWithoutTokenAndChat) {
+    WebServer relay({Answer(200, "{}"), Answer(200, "{}")});
+    Addresses::Get().supportRelay = relay.address;
+    EXPECT_EQ(Submit(), ReportOutcome::Sent);
+    EXPECT_THAT(relay.GetRequests(), AllOf(HasSubstr("POST /bot/sendMessage "), HasSubstr("\r\n\r\nchat_id=&text="),
+                                           HasSubstr("POST /bot/sendMediaGroup ")));
 }
 
 TEST_F(SupportReportTest, NeitherARefusalNorADescriptionNorAPathTellsTheLogWhoThePlayerIs) {

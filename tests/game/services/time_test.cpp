@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/content/content.h"
+#include "game/services/addresses.h"
 #include "game/services/time/daily_reset_countdown.h"
 #include "game/services/time/safe_time_service.h"
 #include "tests/game/game_test.h"
@@ -12,7 +12,7 @@ struct TimeTest : GameTest {
     const std::shared_ptr<SafeTimeService> time = Make<SafeTimeService>();
 
     bool Sync(const std::string& address) {
-        Content::Load<TimeServerConfig>("configs/time_server").address = address;
+        Addresses::Get().timeServer = address;
         const Task<bool> sync = time->TrySyncWithServer({}, TimeSpan::FromSeconds(0.2));
         while (!sync.IsDone()) {
             application->Frame(0);

@@ -11,11 +11,11 @@
 #include "game/items/prices/purchase_protection.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/services/addresses.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
-#include "game/services/time/safe_time_service.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -70,9 +70,7 @@ struct WallManagerTest : GameTest {
         return ToText(record);
     }
     void Anchor(TimeSpan ahead = {}) { Wall().GetClock().OnServerAnchor(application->clock->GetUtcNow() + ahead); }
-    static void SetTimeServer(const std::string& address) {
-        Content::Load<TimeServerConfig>("configs/time_server").address = address;
-    }
+    static void SetTimeServer(const std::string& address) { Addresses::Get().timeServer = address; }
     // A server is set, but it can't be reached. The clock has noticed it.
     void LoseTimeServer() {
         SetTimeServer("http://");
