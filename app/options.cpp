@@ -48,7 +48,7 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
     {"--show", "CONTENT", "instead of the game, show a template below content/, such as samples/range",
      [](Options& options, const std::string& text) { options.show = text; }},
-    {"--screen", "CLASS", "open this screen in the menu; \"CardInfoScreen Kestrel\" also says what it shows",
+    {"--screen", "CLASS", "open this screen in the menu; \"CardWeaponInfoScreen Mule\" also says what it shows",
      [](Options& options, const std::string& text) { options.screen = text; }},
     {"--language", "CODE", "speak this language from now on, such as EN or RU",
      [](Options& options, const std::string& text) { options.language = text; }},

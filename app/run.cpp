@@ -49,24 +49,13 @@ void ReportCrash(int signal) {
     std::raise(signal);
 }
 
-fs::path MakeTemporaryFolder() {
-    std::string path = fs::temp_directory_path() / (std::string(Name) + "-XXXXXX");
-    if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made at " + path);
-    return path;
-}
-
 }  // namespace
-
-Run::TemporaryFolder::~TemporaryFolder() {
-    std::error_code ignored;
-    if (!path.empty()) fs::remove_all(path, ignored);
-}
 
 Run::Run(const Options& options)
     : _options(options), _settings{.headless = options.headless, .data = options.data, .content = GetContentFolder()} {
     Log::SetOutput(options.headless || options.log ? LogOutput::Everything : LogOutput::Problems);
     if (_settings.data.empty() && (options.headless || !options.screen.empty() || !options.show.empty()))
-        _settings.data = _folder.path = MakeTemporaryFolder();
+        _settings.data = _folder.emplace().GetPath();
     if (_settings.data.empty()) _settings.data = GetDataFolder(Name);
     if (options.date) _settings.startDate = options.date->ToUtc();
     _settings.seed = options.seed.value_or(options.headless ? _settings.seed : std::random_device()());

@@ -4,9 +4,11 @@
 #include <chrono>
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 #include "app/options.h"
 #include "app/scripted_player.h"
+#include "app/temporary_folder.h"
 #include "engine/application.h"
 #include "engine/device/window.h"
 
@@ -19,12 +21,6 @@ public:
     void Play();
 
 private:
-    // Holds the saves of a run that keeps none.
-    struct TemporaryFolder {
-        ~TemporaryFolder();
-        std::filesystem::path path;
-    };
-
     void StartGame();
     void EndGame();
     // Returns false when the run is to end.
@@ -35,7 +31,7 @@ private:
     void TakePicture(const std::filesystem::path& file);
 
     const Options _options;
-    TemporaryFolder _folder;
+    std::optional<TemporaryFolder> _folder;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Window> _easel;  // on which a run without a window draws pictures
     engine::ApplicationSettings _settings;   // for the next start of the game

@@ -58,8 +58,11 @@ public:
     }
 
     void Judge() override {
-        if (!_playing->IsDone())
-            throw std::runtime_error(_options.fingers.string() + ": the run ended before its last step");
+        if (!_playing->IsDone()) {
+            const std::string script = _options.fingers.empty() ? "the command line" : _options.fingers.string();
+            throw std::runtime_error(script + ": the run ended before its last step" +
+                                     (_options.seconds ? "; it needs more --seconds" : ""));
+        }
         _playing->GetResult();
         if (_options.headless && !_errors.GetComplaints().empty()) throw std::runtime_error(_errors.GetComplaints());
     }

@@ -248,7 +248,7 @@ const Type* ObjectReader::ReadTag() {
     std::vector<std::string_view> names;
     for (const Type* known : Type::FindAll(Object::type)) names.push_back(known->name);
     json.Return(place);
-    json.Fail("there is no such class" + DidYouMean(name, names));
+    json.Fail("there is no class " + name + DidYouMean(name, names));
 }
 
 const Type& ObjectReader::ReadClass(const ValueType& type, const Type* present) {

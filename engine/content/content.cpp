@@ -73,9 +73,12 @@ const Map<std::string, std::filesystem::path>& Content::GetFiles() {
 }
 
 std::string Content::DescribeMissing(std::string_view name) {
+    const std::string missing = "there is no content \"" + std::string(name) + "\"";
+    if (GetFiles().empty()) return missing + " in " + _folder.string();
+    if (GetFiles().Contains("sprites/" + std::string(name))) return missing + " until the next build draws that sprite";
     std::vector<std::string_view> names;
     for (const auto& [known, file] : GetFiles()) names.push_back(known);
-    return "there is no content \"" + std::string(name) + "\"" + DidYouMean(name, names);
+    return missing + DidYouMean(name, names);
 }
 
 Object& Content::GetFile(const std::string& name, const ValueType& type) {
@@ -254,6 +257,7 @@ void Content::Expect(std::string_view name, const ValueType& type, std::function
 }
 
 std::vector<std::string> Content::Check() {
+    if (GetFiles().empty()) return {"there is no content in " + _folder.string()};
     const auto readAll = [this] {
         for (const auto& [name, file] : GetFiles()) {
             if (file.extension() != ".json") continue;

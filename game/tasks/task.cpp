@@ -18,6 +18,7 @@ void Task::Describe(Fields<Task>& fields) {
 
 void Task::AfterRead() {
     if (!_completeCondition) throw FormatError("a task needs a _completeCondition");
+    Localization::CheckAuthoredKey(_translationKey);
 }
 
 // NOLINTNEXTLINE(bugprone-copy-constructor-init): The copy is a new object, to which nothing refers yet.

@@ -1,6 +1,7 @@
 // The steps that know the game's screens and buttons.
 #include "engine/base/clock.h"
 #include "engine/base/fields.h"
+#include "engine/base/similar.h"
 #include "engine/scene/scenes.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui.h"
@@ -83,7 +84,11 @@ Task<> WinDuel(FingerScript& script, Step step) {
 
 Task<> Open(FingerScript& script, Step step) {
     const Type* const type = Type::Find(step.name);
-    if (!type || !type->IsA(TypeOf<UiElement>())) script.Fail(step, "there is no such class of screens");
+    if (!type || !type->IsA(TypeOf<UiElement>())) {
+        std::vector<std::string_view> names;
+        for (const Type* screen : Type::FindAll(TypeOf<UiElement>())) names.push_back(screen->name);
+        script.Fail(step, "there is no such class of screens" + DidYouMean(step.name, names));
+    }
     co_await GetService<UiManager>(script, step);
     try {
         co_await OpenScreen(type, step.text);

@@ -1,11 +1,15 @@
 #include "game/core/localization/localization.h"
 
+#include <algorithm>
+
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
+#include "engine/base/similar.h"
 #include "engine/base/utf8.h"
+#include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "game/core/localization/localization_debugger.h"
 #include "game/core/localization/localization_io.h"
@@ -106,6 +110,17 @@ const std::string& Localization::GetLongestString(std::string_view key) const {
 bool Localization::KeyExist(std::string_view key) {
     const LocalizationSet* const set = Set();  // Every language has the same keys.
     return set && !set->languages.empty() && set->languages.begin()->value.translations.Contains(key);
+}
+
+void Localization::CheckAuthoredKey(std::string_view key) {
+    if (key.empty() || !Application::Exists() || Content::GetKnown().empty()) return;
+    std::vector<std::string_view> keys;
+    const auto* const file = Content::GetKnown().Find(LocalizationIO::FileName);
+    const auto* const data = file ? Cast<LocalizationData>(file->get()) : nullptr;
+    if (const LocalizationSheet* const sheet = data ? data->SelectedSheet() : nullptr)
+        for (const LocalizationRow& row : sheet->translationRows) keys.push_back(row.key);
+    if (std::ranges::find(keys, key) == keys.end())
+        throw FormatError("there is no text " + std::string(key) + DidYouMean(key, keys));
 }
 
 const std::string& Localization::LanguageCode() {

@@ -32,6 +32,8 @@ public:
     static const std::string& GetTranslation(std::string_view key, std::string_view languageCode = {},
                                              bool logError = true);
     static bool KeyExist(std::string_view key);
+    // For classes whose content names a text: while all content is checked, throws a FormatError when there is none.
+    static void CheckAuthoredKey(std::string_view key);
     static const std::vector<std::string>& TranslationKeys() { return Current()._translationKeys; }
     static const LocalizationSet* Set() { return Current()._set.get(); }
     static bool IsValid() { return Set(); }

@@ -14,9 +14,8 @@ REGISTER(LocalizationIO)
 LocalizationIO& LocalizationIO::Current() { return Application::Current().container->GetOrRegister<LocalizationIO>(); }
 
 LocalizationData* LocalizationIO::Data() {
-    constexpr std::string_view Name = "LocData";
     Ref<LocalizationData>& data = Current()._data;
-    if (!data && Content::Contains(Name)) data = &Content::Load<LocalizationData>(Name);
+    if (!data && Content::Contains(FileName)) data = &Content::Load<LocalizationData>(FileName);
     return data.Get();
 }
 

@@ -12,6 +12,7 @@ namespace game {
 class LocalizationIO : public Object {
     REFLECTED(LocalizationIO, Object)
 public:
+    static constexpr std::string_view FileName = "LocData";
     static LocalizationData* Data();  // none when the content has no such file
     static bool HasData() { return Data() && !Data()->sheetVersions.empty(); }
     static const LocalizationSheet* Sheet() { return Data() ? Data()->SelectedSheet() : nullptr; }

@@ -18,6 +18,11 @@ REGISTER(FormattedTranslator)
 void Translator::Describe(Fields<Translator>& fields) { FIELDS(key, _label, _atStart, _atEnable); }
 void FormattedTranslator::Describe(Fields<FormattedTranslator>& fields) { FIELDS(_formatedString, keys); }
 
+void Translator::AfterRead() { Localization::CheckAuthoredKey(key); }
+void FormattedTranslator::AfterRead() {
+    for (const std::string& key : keys) Localization::CheckAuthoredKey(key);
+}
+
 void Translator::SetKey(std::string newKey) {
     key = std::move(newKey);
     Translate();

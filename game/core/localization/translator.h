@@ -18,6 +18,7 @@ class Translator : public Component {
     static void Describe(Fields<Translator>& fields);
 
 public:
+    void AfterRead();
     void SetKey(std::string key);
     const std::string& GetKey() const { return key; }
     void Translate(std::string_view languageCode = {});
@@ -52,6 +53,7 @@ class FormattedTranslator : public Translator {
     static void Describe(Fields<FormattedTranslator>& fields);
 
 public:
+    void AfterRead();
     // The label shows it with the next Translate.
     void SetFormattedString(std::string format) { _formatedString = std::move(format); }
 

@@ -163,7 +163,7 @@ TEST(Serializer, SaysWhatIsWrongAndWhere) {
     } cases[] = {
         {R"({"marks": [{}, {"$type": "Shelf"}]})",
          "line 1, column 17, at marks[1].$type of Shelf: expected one of the classes Mark, Paint"},
-        {R"({"marks": [{"$type": "Plnk"}]})", "at marks[0].$type of Shelf: there is no such class"},
+        {R"({"marks": [{"$type": "Plnk"}]})", "at marks[0].$type of Shelf: there is no class Plnk"},
         {R"({"marks": [{"$type": "Paint", "_layers": "2"}]})",
          "at marks[0]._layers of Paint: expected a number, not \"2\""},
         {R"({"best": {"_layers": -1}})", "less than no paint"},

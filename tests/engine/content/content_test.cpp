@@ -230,7 +230,7 @@ TEST_F(ContentTest, NamesAllMistakesAtOnce) {
     EXPECT_THAT(application->content->Check(),
                 ElementsAre("content/broken.json: line 1, column 19: expected a name in quotes, but the file ends here",
                             HasSubstr("props/wall.json: line 2, column 31, at nme: a scene object has no such member"),
-                            HasSubstr("components[0].type: there is no such class"),
+                            HasSubstr("components[0].type: there is no class "),
                             HasSubstr("components[1].type: this class is no component"),
                             HasSubstr("components[2].width: expected \"type\" first"),
                             HasSubstr("children[0].template: there is no content \"props/none\""),
