@@ -3,9 +3,11 @@
 
 namespace engine {
 
-// Where the authored files of this build are.
+// Everything that the game reads lies beside the program, so that the folder can be moved and copied.
+std::filesystem::path GetProgramFolder();
+// The authored files. The error for a missing folder names it.
 std::filesystem::path GetContentFolder();
-// Where the build has put the pictures that it has drawn from content/sprites.
+// The pictures that the build has drawn from content/sprites.
 std::filesystem::path GetSpritesFolder();
 
 }  // namespace engine
