@@ -37,10 +37,18 @@ target_sources(game_tests PRIVATE ${generated_headers} ${generated_sources})
 set_property(SOURCE tests/game/devtools/generated_code_test.cpp PROPERTY INCLUDE_DIRECTORIES ${generated})
 
 # The examples of docs/ are built into this program alone. It brings its own content folder, which has them added.
-add_program(example_tests docs/examples game fingers game_steps GTest::gtest_main GTest::gmock)
-target_sources(example_tests PRIVATE tests/game/game_test.cpp
+# Whoever follows the walkthrough has files of the same names in the game: they take the place of the examples.
+file(GLOB_RECURSE examples CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/docs/examples docs/examples/*.cpp)
+foreach(example ${examples})
+  if(NOT EXISTS ${CMAKE_SOURCE_DIR}/${example})
+    list(APPEND example_sources docs/examples/${example})
+  endif()
+endforeach()
+add_executable(example_tests ${example_sources} tests/game/game_test.cpp tests/game/items/catalogue_test.cpp
                "$<FILTER:$<TARGET_OBJECTS:engine>,EXCLUDE,content_folder>")
-target_include_directories(example_tests PRIVATE docs/examples)
+target_link_libraries(example_tests PRIVATE parapet_options game fingers game_steps GTest::gtest_main GTest::gmock)
+add_dependencies(example_tests sprites)
+target_include_directories(example_tests SYSTEM PRIVATE docs/examples)  # It is searched after the game.
 target_compile_options(example_tests PRIVATE -O0)
 target_precompile_headers(example_tests REUSE_FROM game_tests)
 gtest_discover_tests(example_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
@@ -64,6 +72,7 @@ add_check(check/floors python3 tools/check_floors.py)
 add_check(check/quotes python3 tools/check_quotes.py)
 add_check(check/generators tests/generated.sh $<TARGET_FILE:generate>)
 add_check(check/content ${parapet} --check-content)
+add_check(check/broken_content tests/broken_content.sh ${parapet})
 add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
 add_check(check/repeatable tests/repeatable.sh ${parapet})
 

@@ -1,4 +1,5 @@
 // These tests hold the authored cards and looks against the tables that must know of them.
+#include <map>
 #include <set>
 
 #include "engine/content/content.h"
@@ -67,12 +68,15 @@ TEST_F(CatalogueTest, EveryCardHasAPictureOfItsOwnDropsFromACaseAndCanBeUpgraded
     for (const LeagueUnlockInfo& info : Content::Load<ArenaConfig>("configs/arenas").ABLeagueUnlockInfos)
         for (const int32_t id : info.Items) announcedFor[id] = info.Level + 1;
 
-    std::set<const void*> pictures;
+    std::map<const void*, std::string> pictures;
     for (const ItemData* card : cards) {
         SCOPED_TRACE(card->Id().Name());
-        EXPECT_TRUE(pictures.insert(card->GetValue<StaticsTag, BigIconAttribute>().Get()).second);
-        EXPECT_TRUE(dropped.contains(card->Id()));
-        EXPECT_EQ((card->GetValue<StaticsTag, AreaLevelRestrictionAttribute>(-1)), announcedFor[card->Id()]);
+        const auto [known, isNew] =
+            pictures.emplace(card->GetValue<StaticsTag, BigIconAttribute>().Get(), card->Id().Name());
+        EXPECT_TRUE(isNew) << "has the same BigIconAttribute as " << known->second;
+        EXPECT_TRUE(dropped.contains(card->Id())) << "is in no pool of content/configs/cases.json";
+        EXPECT_EQ((card->GetValue<StaticsTag, AreaLevelRestrictionAttribute>(-1)), announcedFor[card->Id()])
+            << "is announced for another arena in the ABLeagueUnlockInfos of content/configs/arenas.json";
         EXPECT_GT((card->GetValue<CharacteristicsTag, PowerAttribute>()), 0);
         EXPECT_EQ((card->GetValue<StaticsTag, UpgradeKeyAttribute>().Id()), card->Id().Id());
         EXPECT_TRUE(Has<PriceAttribute>(*card) && Has<RewardAttribute>(*card));
@@ -135,7 +139,8 @@ TEST_F(CatalogueTest, TheCarouselShowsEveryWeapon) {
         if (!Has<WeaponTypeAttribute, ShotgunTypeAttribute, RocketTypeAttribute>(*card)) continue;
         carousel.SpawnAll({card->Id()}, false, {});
         const SceneObject* model = carousel.SpawnPoint().GetObject().Find(card->Id().Name());
-        EXPECT_TRUE(model && model->IsActive()) << card->Id().Name();
+        EXPECT_TRUE(model && model->IsActive())
+            << card->Id().Name() << " is missing in content/screens/cards/previews/weapons.json";
     }
 }
 
