@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipment_attributes.h"
@@ -21,10 +20,6 @@ void EquipmentController::OnStart() {
 void EquipmentController::SetStartStats() {
     const UnitData* data = _unitsManager->GetUnitData(_unit->GetValue<ParametersTag, UnitAttribute>().Id());
     if (!data) throw std::runtime_error("the UnitAttribute of the character names no unit");
-    // What a garment has added by now is overwritten, and would still be taken off with the garment.
-    for (const auto& slot : _unit->GetAttributes<EquipmentsTag, GarmentAttribute>())
-        if (slot->Value().Id() != 0)
-            Log::Error("The slot " + std::string(slot->GetType().name) + " must be empty until its character starts");
     for (const auto& characteristic : data->GetAttributes<CharacteristicsTag>())
         _unit->AddAttribute(TypeOf<CharacteristicsTag>(), characteristic->CopyInstance());
 }

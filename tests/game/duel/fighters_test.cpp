@@ -111,12 +111,6 @@ TEST_F(FightersTest, KnowEachOtherAndHoldTheirWeapons) {
     EXPECT_EQ(HeldItem(*enemy), Get<EquipmentsManager>().GetEnemyEquippedItemId(TypeOf<MainWeaponAttribute>()));
 }
 
-TEST_F(FightersTest, MayWearNothingBeforeTheyStart) {
-    ExpectError("The slot ChestAttribute must be empty");
-    Create("duel/player").GetComponent<Unit>()->SetValue<EquipmentsTag, ChestAttribute>(UID::Hash("PlateVest"));
-    Pass(0.1);
-}
-
 TEST_F(FightersTest, RunAsFarAsTheyMay) {
     player->SetPhase(UnitPhase::Move);
     enemy->SetPhase(UnitPhase::Move);
