@@ -66,6 +66,7 @@ void KelvaraTessik::TrackCustomEventWithContext(const std::string& name, Analyti
 
 void KelvaraTessik::RegisterIAPListener(IPurchaseListener& listener) { Store().SetListener(listener); }
 void KelvaraTessik::Purchase(const Bundle& bundle) { Store().Buy(bundle); }
+bool KelvaraTessik::IsStoreOpen() { return Store().IsWindowOpen(); }
 void KelvaraTessik::RestorePurchases() { Store().Restore(); }
 LocalizedPriceInfo KelvaraTessik::GetLocalizedProductPriceInfo(const std::string& productId) {
     return Store().GetPrice(productId);
@@ -78,6 +79,7 @@ void KelvaraPurchasing::SendPendingPurchases(IPurchaseListener& listener) { Stor
 // ---- adverts
 
 bool KelvaraTessik::InterstitialCanBeShown() { return Adverts().CanShowInterstitial(); }
+bool KelvaraTessik::IsAdvertOpen() { return Adverts().IsWindowOpen(); }
 bool KelvaraTessik::IsRewardedVideoAvailable() { return Adverts().IsRewardedReady(); }
 void KelvaraTessik::EnablePremium() { Adverts().EnablePremium(); }
 

@@ -45,6 +45,7 @@ public:
     // It calls the listener with the outcome of each purchase, on the main thread.
     static void RegisterIAPListener(IPurchaseListener& listener);
     static void Purchase(const Bundle& bundle);
+    static bool IsStoreOpen();  // Its own window covers the game.
     // Delivers what the player bought for good to the listener again.
     static void RestorePurchases();
     static LocalizedPriceInfo GetLocalizedProductPriceInfo(const std::string& productId);
@@ -56,6 +57,7 @@ public:
     static bool InterstitialCanBeShown();
     // `completion` is told whether it was shown.
     static void ShowInterstitial(AdvertCompletion completion, bool ignoreConditions, const std::string& type);
+    static bool IsAdvertOpen();
     static bool IsRewardedVideoAvailable();
     // `completion` is told whether the reward is earned.
     static void ShowRewardedVideo(AdvertCompletion completion, const std::string& type);

@@ -17,6 +17,8 @@ public:
     virtual void SetListener(IPurchaseListener& listener) = 0;
     // The outcome goes to the listener, never within this call.
     virtual void Buy(const Bundle& bundle) = 0;
+    // Whether the store's own window covers the game. The game never gives up a purchase meanwhile.
+    virtual bool IsWindowOpen() const = 0;
     // Delivers again every transaction that no listener has confirmed.
     virtual void DeliverUnfinished(IPurchaseListener& listener) = 0;
     // Delivers again what the player has bought for good.

@@ -67,7 +67,15 @@ void TestAdverts::ShowRewarded(WhenDone whenDone) {
 Task<> TestAdverts::Show(Kind kind, WhenDone whenDone) {
     _isShowing = true;
     co_await NextFrame();  // it has to come up first
-    const bool isWatched = co_await Play(kind);
+    Reply reply;
+    if (replies.empty()) {
+        reply.isWatched = co_await Play(kind);
+    } else {
+        reply = replies.front();
+        replies.pop_front();
+        if (reply.seconds > 0) co_await UnscaledSeconds(reply.seconds);
+        if (reply.isWatched && reply.isRewardedBefore) Earn(kind);
+    }
     _isShowing = false;
     const double now = Clock::Current().GetUnscaledTime();
     if (kind == Kind::Interstitial) {
@@ -79,21 +87,15 @@ Task<> TestAdverts::Show(Kind kind, WhenDone whenDone) {
         _lastRewarded = now;
         OnRewardedShown.Raise();
     }
-    if (whenDone) whenDone(kind == Kind::Interstitial || isWatched);
+    if (reply.silence > 0) co_await UnscaledSeconds(reply.silence);
+    if (whenDone) whenDone(kind == Kind::Interstitial || reply.isWatched);
+}
+
+void TestAdverts::Earn(Kind kind) {
+    if (kind == Kind::Rewarded) OnRewardReceived.Raise("test_rewarded");
 }
 
 Task<bool> TestAdverts::Play(Kind kind) {
-    const auto earn = [&] {
-        if (kind == Kind::Rewarded) OnRewardReceived.Raise("test_rewarded");
-    };
-    if (!replies.empty()) {
-        const Reply reply = replies.front();
-        replies.pop_front();
-        if (reply.seconds > 0) co_await UnscaledSeconds(reply.seconds);
-        if (reply.isWatched && reply.isRewardedBefore) earn();
-        co_return reply.isWatched;
-    }
-
     constexpr double Length = 5;
     const Clock& clock = Clock::Current();
     const double end = clock.GetUnscaledTime() + Length;
@@ -109,7 +111,7 @@ Task<bool> TestAdverts::Play(Kind kind) {
         co_await NextFrame();
     }
     if (answer.IsDone()) co_return false;
-    earn();
+    Earn(kind);
     shown->SetText(Localization::GetTranslation("Kit.AdvertIsOver"));
     shown->SetAnswers(Localization::GetTranslation("Kit.Continue"), {});
     co_return co_await answer;

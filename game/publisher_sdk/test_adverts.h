@@ -2,6 +2,7 @@
 // Adverts that advertise nothing: a window that counts down. Who closes it early has not watched it.
 #include <deque>
 #include <functional>
+#include <limits>
 #include <optional>
 #include <string>
 
@@ -19,6 +20,7 @@ public:
     void ShowInterstitial(WhenDone whenDone, bool ignoreConditions) override;
     bool IsRewardedReady() const override { return isRewardedLoaded && !_isShowing; }
     void ShowRewarded(WhenDone whenDone) override;
+    bool IsWindowOpen() const override { return _isShowing; }
     void EnablePremium() override;
     void CountGame() override { ++_gamesSinceInterstitial; }
 
@@ -26,9 +28,11 @@ public:
 
     struct Reply {
         bool isWatched = true;
-        float seconds = 0;             // how late it comes
+        float seconds = 0;             // how long the advert is open
         bool isRewardedBefore = true;  // OnRewardReceived is raised before the end; off: never
+        float silence = 0;             // seconds from the end to the answer
     };
+    static constexpr float Never = std::numeric_limits<float>::infinity();  // for `silence`
     std::deque<Reply> replies;  // to the next adverts; when there is none, a window shows
     bool isRewardedLoaded = true;
 
@@ -36,6 +40,7 @@ private:
     enum class Kind : uint8_t { Interstitial, Rewarded };
     Task<> Show(Kind kind, WhenDone whenDone);
     Task<bool> Play(Kind kind);
+    void Earn(Kind kind);
     double GetSecondsPlayed() const;  // in all runs together
     void SaveSecondsPlayed() const;
 

@@ -35,13 +35,20 @@ public:
     Task<> Connect(std::string environment) override;
     void SetListener(IPurchaseListener& listener) override { _listener = &listener; }
     void Buy(const Bundle& bundle) override;
+    bool IsWindowOpen() const override { return _isBuying; }
     void DeliverUnfinished(IPurchaseListener& listener) override;
     void Restore() override;
     LocalizedPriceInfo GetPrice(const std::string& productId) const override;
 
     // ---- for tests, in place of the player
 
-    enum class Answer : uint8_t { Buy, Cancel, Decline, Defer };
+    enum class Answer : uint8_t {
+        Buy,
+        Cancel,
+        Decline,
+        Defer,
+        Silence,  // The window closes without a word, and the purchase waits for its approval like a deferred one.
+    };
     struct Reply {
         Answer answer = Answer::Buy;
         float seconds = 0;   // how late it comes

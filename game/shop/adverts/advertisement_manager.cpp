@@ -16,6 +16,7 @@
 #include "game/items/rewards/rewards.h"
 #include "game/items/rewards/rewards_manager.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/publisher_sdk/unanswered.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -151,8 +152,17 @@ std::function<bool()> AdvertisementManager::CheckingAdRewardsAvailable() const {
 }
 
 void AdvertisementManager::ShowRewardedVideo(Completion completion, const std::string& type) {
-    if (!SkipRV) return KelvaraTessik::ShowRewardedVideo(std::move(completion), type);
+    if (!SkipRV) return PlayRewardedVideo(std::move(completion), type).Forget();
     if (completion) completion(true);
+}
+
+// A video that is given up counts as closed early. When its answer comes late, nobody hears it.
+Task<> AdvertisementManager::PlayRewardedVideo(Completion completion, std::string type) {
+    const engine::Completion<bool> answer;
+    KelvaraTessik::ShowRewardedVideo([answer](bool isWatched) { answer.Set(isWatched); }, type);
+    GiveUpUnanswered(answer, KelvaraTessik::IsAdvertOpen).Forget();
+    const bool isWatched = co_await answer;
+    if (completion) completion(isWatched);
 }
 
 void AdvertisementManager::ShowRewardedVideoForItemReward(int32_t itemId, int32_t amount, PlacementInfo placement,

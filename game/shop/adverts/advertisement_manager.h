@@ -66,6 +66,7 @@ private:
 
     void Construct(Needs needs);
     void CompleteInterstitial(bool isShown);
+    static Task<> PlayRewardedVideo(Completion completion, std::string type);
 
     bool CanClaim(int32_t amount) const;
     // Whether the active flow belongs to the pending claim and hasn't begun to settle it.

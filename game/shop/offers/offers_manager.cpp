@@ -213,10 +213,16 @@ Task<bool> OffersManager::Execute(std::shared_ptr<Execution> execution) {
         StoreInAppRewardOverride(*productId, rewardOverride.get());
     }
 
-    const bool isPaid = !offer.Price() || co_await TryPurchase(offer.Price());
+    const Task<bool> payment = TryPurchase(offer.Price());
+    const bool hasWaited = !payment.IsDone();
+    const bool isPaid = co_await payment;
     Log::Info(Format("[Offers] purchased={0}; offerId={1}; override={2}", isPaid, offer.Id().ToText(),
                      rewardOverride != nullptr));
-    if (!isPaid) co_return false;
+    if (!isPaid) {
+        if (productId && rewardOverride && !hasWaited)
+            ForgetRewardOverride(*productId);  // The store wasn't even asked.
+        co_return false;
+    }
     // The store's delivery has already granted the reward of a store price.
     if (!productId && !co_await TryReceive(getReward(), InventoryRewardSource())) co_return false;
 

@@ -107,6 +107,8 @@ public:
     // Grants and records a paid transaction, without waiting. True means that the store may finish it. After false or
     // an exception nothing of it remains, unless its save was already durable: then its next delivery answers true.
     Task<bool> ReceiveInAppTransaction(std::string productId, std::string transactionId);
+    // The store has sold nothing, so the latest open purchase of this product loses the reward that was chosen for it.
+    void ForgetRewardOverride(const std::string& productId);
     bool IsInAppTransactionCommitted(const std::string& productId, const std::string& transactionId) const;
     static const std::string& GetInAppProductId(const InAppPrice& price) { return price.AndroidInAppId(); }
     static std::string GetTransactionKey(const std::string& productId, const std::string& transactionId);
@@ -127,8 +129,9 @@ private:
         static void Describe(Fields<StoredRewardItem>& fields);
     };
     using Offers = Map<int32_t, std::shared_ptr<Offer>>;
-    using InAppTransactions = Map<std::string, InAppTransaction>;             // by transaction key
-    using RewardOverrides = Map<std::string, std::vector<StoredRewardItem>>;  // by product
+    using InAppTransactions = Map<std::string, InAppTransaction>;  // by transaction key
+    // One for each purchase that may still be paid; GetOverrideKey has the keys.
+    using RewardOverrides = Map<std::string, std::vector<StoredRewardItem>>;
     struct Execution;
     struct PurchaseState;
 
@@ -154,6 +157,8 @@ private:
                                  bool isRestored);
     void StoreInAppRewardOverride(const std::string& productId, const IReward* rewardOverride);
     std::shared_ptr<IReward> RestoreInAppRewardOverride(const std::string& productId) const;
+    static std::string GetOverrideKey(const std::string& productId, int number);
+    int CountRewardOverrides(const std::string& productId) const;
     static bool CollectItems(const IReward* reward, std::vector<StoredRewardItem>& items);
     void SaveRewardOverrides();
     void HandleInAppReceiving(const ReceiveInAppContentEvent& event);

@@ -163,7 +163,7 @@ void OffersManager::GrantStoreReward(const std::shared_ptr<IReward>& reward) {
 void OffersManager::RecordTransaction(const std::string& key, const std::string& productId, const OfferData& offer) {
     if (MarkExecuted(offer)) QueueOffers();
     (*_inAppTransactions)[key] = {productId, offer.Id(), true};
-    if (_storedInAppRewardOverrides->Remove(productId)) SaveRewardOverrides();
+    ForgetRewardOverride(productId);
     _databaseManager->ProvideImmediatly(TransactionsKey, {_inAppTransactions, TypeTags::None});
 }
 
@@ -174,7 +174,25 @@ void OffersManager::ReportRealMoneyPurchase(const std::string& productId, Curren
                                             after.HardCurrency, isGranted, isRestored);
 }
 
-// ---- reward overrides, which are saved until a transaction of their product is granted
+// ---- reward overrides
+//
+// A deferred purchase leaves its offer open, so several purchases of one product may wait for their payment, each with a
+// reward of its own. They form a stack: a purchase adds one, and a delivery or a refusal of the store takes the latest.
+
+std::string OffersManager::GetOverrideKey(const std::string& productId, int number) {
+    return number == 1 ? productId : Format("{0}:{1}", productId, number);
+}
+
+int OffersManager::CountRewardOverrides(const std::string& productId) const {
+    int count = 0;
+    while (_storedInAppRewardOverrides->Contains(GetOverrideKey(productId, count + 1))) ++count;
+    return count;
+}
+
+void OffersManager::ForgetRewardOverride(const std::string& productId) {
+    if (_storedInAppRewardOverrides->Remove(GetOverrideKey(productId, CountRewardOverrides(productId))))
+        SaveRewardOverrides();
+}
 
 void OffersManager::StoreInAppRewardOverride(const std::string& productId, const IReward* rewardOverride) {
     std::vector<StoredRewardItem> items;
@@ -185,7 +203,8 @@ void OffersManager::StoreInAppRewardOverride(const std::string& productId, const
                    productId, GetClassName(rewardOverride)));
     // They must be on the disk before the store opens, so this throws when they can't be saved.
     _protection->TryTogether([&] {
-        (*_storedInAppRewardOverrides)[productId] = std::move(items);
+        (*_storedInAppRewardOverrides)[GetOverrideKey(productId, CountRewardOverrides(productId) + 1)] =
+            std::move(items);
         SaveRewardOverrides();
         return true;
     });
@@ -203,7 +222,8 @@ bool OffersManager::CollectItems(const IReward* reward, std::vector<StoredReward
 }
 
 std::shared_ptr<IReward> OffersManager::RestoreInAppRewardOverride(const std::string& productId) const {
-    const std::vector<StoredRewardItem>* items = _storedInAppRewardOverrides->Find(productId);
+    const std::vector<StoredRewardItem>* items =
+        _storedInAppRewardOverrides->Find(GetOverrideKey(productId, CountRewardOverrides(productId)));
     if (!items || items->empty()) return nullptr;
     Log::Info(Format("[PurchaseProtection] Reward override restored from the save; productId={0}; items={1}", productId,
                      items->size()));

@@ -8,6 +8,7 @@
 #include "engine/base/register.h"
 #include "engine/base/strings.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/publisher_sdk/unanswered.h"
 #include "game/services/events/events_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/shop/store/purchase_diagnostics.h"
@@ -98,19 +99,21 @@ Task<bool> InAppPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, Invento
     if (EndPurchaseTask(productId, false))
         Log::Warning("[PurchaseProtection] Replaced an unfinished purchase task; productId=" + productId);
 
-    const Completion<bool> isPaid;
-    _purchasingTasksMap[productId] = isPaid;
+    const Completion<bool> answer;
+    bool isPaid = false;
+    _purchasingTasksMap[productId] = answer;
     _currentPurchase = Purchase{productId};
     try {
         _eventsManager->Fire(PurchaseCompleteEvent{false});
         KelvaraTessik::Purchase(Bundle{productId});
-        co_return co_await isPaid;
+        GiveUpUnanswered(answer, KelvaraTessik::IsStoreOpen).Forget();
+        isPaid = co_await answer;
     } catch (const std::exception&) {
         Log::Error("[PurchaseProtection] Purchase request failed; productId=" + productId);
         Log::Exception();
     }
-    CompleteActivePurchase(productId, false);
-    co_return false;
+    CompleteActivePurchase(productId, false);  // unless the store's answer has done so
+    co_return isPaid;
 }
 
 void InAppPriceHandler::CompleteActivePurchase(const std::string& productId, bool isPaid) {
@@ -183,6 +186,7 @@ std::string InAppPriceHandler::GetProductId(const ProductReceivedInfo* product) 
 void InAppPriceHandler::OnPurchaseFailure(PurchaseFailureReason reason, const ProductReceivedInfo* product,
                                           const std::string& description) {
     const std::string productId = GetProductId(product);
+    _offersManager->ForgetRewardOverride(productId);
     CompleteActivePurchase(productId, false);
     Log::Info(DescribePurchase("StoreFailure", productId, product ? product->TransactionID : "", false,
                                Format("; reason={0}; description={1}", GetName(reason), description)));

@@ -45,7 +45,7 @@ public:
 
     // Whether the game sells the product.
     Task<bool> CanPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) override;
-    // Ends when the player has what he paid for, or when the store says no.
+    // Ends when the player has what he paid for, or when the store says no or nothing at all.
     Task<bool> TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) override;
 
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;

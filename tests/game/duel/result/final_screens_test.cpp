@@ -8,6 +8,8 @@
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
+#include "game/publisher_sdk/publisher_kit.h"
+#include "game/publisher_sdk/test_adverts.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/shop/adverts/advertisement_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -67,6 +69,25 @@ TEST_F(FinalScreensTest, AVideoDoublesTheCoinsOfAWinner) {
     EXPECT_EQ(Coins(), 620);
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::SoftCurrencyId), 60);
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::WatchX2AD), 1);
+}
+
+TEST_F(FinalScreensTest, AVideoWithoutAnAnswerKeepsNobodyHere) {
+    static_cast<TestAdverts&>(PublisherKit::GetAdverts()).replies = {{.silence = TestAdverts::Never}};
+    Open().Show(true);
+    Play(R"(
+        wait-for Result/Screen/Safe/Continue
+        tap Coins/Double
+        wait 20
+        pause
+        resume
+        wait 11
+        expect-text Coins/Amount x120
+        expect-item SoftCurrencyId 620
+        tap Result/Screen/Safe/Continue
+        tap-at 270 870
+        wait 8
+    )");
+    EXPECT_TRUE(Get<UiManager>().ContainsUiElement<NewBotScreen>());
 }
 
 TEST_F(FinalScreensTest, ShowsItsLinesOneAfterTheOther) {

@@ -74,6 +74,24 @@ TEST_F(AdvertsTest, AVideoClosedEarlyEarnsNothing) {
     EXPECT_THAT(answers, ElementsAre(false, true));
 }
 
+TEST_F(AdvertsTest, AVideoWithoutAnAnswerIsGivenUpAndPaysForNothingElse) {
+    for (const bool isEarned : {false, true}) {
+        Expect({.isRewardedBefore = isEarned, .silence = 60});
+        WatchForGems(5);
+        Play("wait 20\n pause\n resume\n wait 9");
+        EXPECT_TRUE(Adverts().IsItemRewardedAdInProgress());
+        Pass(2);
+        EXPECT_FALSE(Adverts().IsItemRewardedAdInProgress());
+
+        Expect({.isWatched = false, .seconds = 60});  // The late answer comes meanwhile.
+        WatchForGems(100);
+        Pass(70, 0.25);
+        EXPECT_THAT(answers, ElementsAre(isEarned, false));
+        answers.clear();
+    }
+    EXPECT_EQ(AmountOf(Gems), 5);
+}
+
 TEST_F(AdvertsTest, WhatCouldNotBeGrantedIsOwedUntilTheNextStart) {
     ExpectError("claim settlement threw an exception");
     ExpectError("Is a directory");

@@ -54,6 +54,7 @@ Task<> BrokenStore::Connect(std::string environment) {
 }
 
 struct OffersTest : EconomyTest {
+    using Answer = TestStore::Answer;
     static constexpr int32_t Crate = UID::Hash("Crate");
     std::shared_ptr<OffersConfig> offersConfig = Authored<OffersConfig>(R"({ "entries": {
         "GemsForCoins": { "_price": { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 100 },
@@ -227,6 +228,49 @@ TEST_F(OffersTest, WhatWasPaidBeforeACrashArrives) {
     Store().replies = {{}};
     EXPECT_TRUE(Buy("Gems"));
     EXPECT_EQ(AmountOf(Gems), 300);
+}
+
+TEST_F(OffersTest, EachDealThatMayStillBePaidKeepsItsOwnReward) {
+    struct Case {
+        Answer second;
+        int32_t atOnce, whenApproved;
+    };
+    for (const auto& [second, atOnce, whenApproved] :
+         {Case{Answer::Cancel, 0, 5}, {Answer::Decline, 0, 5}, {Answer::Buy, 20, 25}, {Answer::Defer, 0, 25}}) {
+        SCOPED_TRACE(atOnce + whenApproved);
+        Inventories().SetItemAmount(Elm, 0, {});
+        Store().replies = {{Answer::Defer}, {second}};
+        EXPECT_FALSE(Buy("Pack", Make<ItemReward>(Elm, 5)));
+        EXPECT_EQ(Buy("Pack", Make<ItemReward>(Elm, 20)), second == Answer::Buy);
+        EXPECT_EQ(AmountOf(Elm), atOnce);
+        KillAndReopen();
+        Store().ApproveDeferred();
+        Pass(0.1);
+        EXPECT_EQ(AmountOf(Elm), whenApproved);
+    }
+    Store().replies = {{}};
+    EXPECT_TRUE(Buy("Pack"));
+    EXPECT_EQ(AmountOf(Elm), 25 + 3);  // No reward of an older deal is left.
+}
+
+TEST_F(OffersTest, APurchaseWithoutAnAnswerIsGivenUpAndStillArrivesOnce) {
+    Store().replies = {{Answer::Silence, 30}};
+    const Task<bool> purchase = Offers().TryExecute(&Offer("Pack"), Make<ItemReward>(Elm, 7));
+    Play("wait 5\n pause\n resume\n wait 34");
+    EXPECT_FALSE(purchase.IsDone());  // The store's window was open for most of this time.
+    Pass(2);
+    EXPECT_FALSE(purchase.GetResult());
+    EXPECT_TRUE(Buy("GemsForCoins"));
+    Store().replies = {{Answer::Silence}};
+    Offers().TryExecute(&Offer("Pack"), Make<ItemReward>(Elm, 100)).Forget();
+    Pass(60, 0.25);
+    EXPECT_TRUE(Offers().IsExecutingOffer());  // The player hasn't been away, so he may still be asked.
+    for (int time = 0; time < 2; ++time) {
+        KillAndReopen();
+        Store().ApproveDeferred();
+        Pass(0.1);
+        EXPECT_EQ(AmountOf(Elm), 107);
+    }
 }
 
 TEST_F(OffersTest, WhatCannotBeGrantedStaysWithTheStore) {
