@@ -42,8 +42,10 @@ Task<bool> ComplexPriceHandler::CanPurchase(std::shared_ptr<IPrice> price, Inven
 
 Task<bool> ComplexPriceHandler::TryPurchase(std::shared_ptr<IPrice> price, InventoryPurchaseSource source) {
     if (!co_await CanPurchase(price, source)) co_return false;
-    for (const auto& part : static_cast<const ComplexPrice&>(*price).Prices())
-        if (part != price && !co_await _purchasesManager->TryPurchase(part, source)) co_return false;
+    for (const bool areItems : {false, true})
+        for (const auto& part : GetParts(price))
+            if (Is<ItemPrice>(part.get()) == areItems && !co_await _purchasesManager->TryPurchase(part, source))
+                co_return false;
     co_return true;
 }
 

@@ -29,7 +29,8 @@ private:
     InventoriesManager* _inventoriesManager = nullptr;
 };
 
-// Begins to pay only when all parts can be paid together, and stops at the first one that fails.
+// Begins to pay only when all parts can be paid together, and stops at the first one that fails. Items come last: a video
+// that is closed early or a cancelled purchase costs none.
 class ComplexPriceHandler : public PriceHandler {
     REFLECTED(ComplexPriceHandler, PriceHandler)
 public:

@@ -59,12 +59,15 @@ TEST_F(PurchasesTest, TakeItemsWhenThereAreEnough) {
     }
 }
 
-TEST_F(PurchasesTest, PayOnePartAfterTheOtherAndStopAtTheFirstThatFails) {
-    const Task<bool> payment = Purchases().TryPurchase(All({Of(Coins, 1), Make<SlowPrice>(), Of(Coins, 10)}));
-    EXPECT_EQ(AmountOf(Coins), 499);
-    Get<SlowPriceHandler>().paid.Set(false);
-    EXPECT_FALSE(payment.GetResult());
-    EXPECT_EQ(AmountOf(Coins), 499);
+TEST_F(PurchasesTest, TakeNoItemsBeforeThePartThatWaitsIsPaid) {
+    for (const auto& [isPaid, coinsLeft] : {std::pair(false, 500), {true, 489}}) {
+        Get<SlowPriceHandler>().paid = {};
+        const Task<bool> payment = Purchases().TryPurchase(All({Of(Coins, 1), Make<SlowPrice>(), Of(Coins, 10)}));
+        EXPECT_EQ(AmountOf(Coins), 500);
+        Get<SlowPriceHandler>().paid.Set(isPaid);
+        EXPECT_EQ(payment.GetResult(), isPaid);
+        EXPECT_EQ(AmountOf(Coins), coinsLeft);
+    }
 }
 
 TEST_F(PurchasesTest, CanComeOutOfAnotherInventory) {

@@ -269,6 +269,11 @@ TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {
     adverts.isRewardedLoaded = true;
     Play(R"(wait 3
             expect-not "Watch/No video"
+            tap Content/Watch
+            wait-for Answers/No
+            tap Answers/No
+            wait 0.2
+            expect-count "Not enough currency" 0
             hammer Content/Watch 2
             wait 0.2
             expect-count "Not enough currency" 0
