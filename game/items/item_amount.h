@@ -19,13 +19,13 @@ public:
     const game::PlacementInfo& PlacementInfo() const { return _placementInfo; }
 
     // What the formula gives now, without its fraction.
-    int32_t Amount() const { return ToInteger(_amountFormula.Value()); }
-    int32_t GetValueWithContext(const FormulaContext& context) const {
-        return ToInteger(_amountFormula.GetValueWithContext(context));
-    }
+    int32_t Amount() const { return GetValueWithContext({}); }
+    int32_t GetValueWithContext(const FormulaContext& context) const { return ToInteger(GetExactValue(context)); }
     void SetAmount(int32_t amount) { _amountFormula.SetRawValue(static_cast<float>(amount)); }
 
 protected:
+    float GetExactValue(const FormulaContext& context) const { return _amountFormula.GetValueWithContext(context); }
+
     template <class TOwner>
     static void DescribeAmount(Fields<TOwner>& fields) {
         fields("_itemId", &ItemAmount::_itemId)("_amountFormula", &ItemAmount::_amountFormula);

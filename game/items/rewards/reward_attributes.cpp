@@ -4,6 +4,7 @@
 
 #include "engine/base/numbers.h"
 #include "engine/base/register.h"
+#include "game/items/rewards/rewards.h"
 
 namespace game {
 REGISTER(RewardAttribute)
@@ -34,7 +35,7 @@ std::shared_ptr<Attribute> RewardAttribute::CopyInstance() const {
 // ---- a reward with an amount
 
 static int32_t Read(const FormulaValue& formula, int32_t raw, const FormulaContext& context) {
-    return formula.IsValid() ? ToInteger(formula.GetValueWithContext(context)) : raw;
+    return formula.IsValid() ? ToRewardAmount(formula.GetValueWithContext(context)) : raw;
 }
 
 void FormulaRewardAttribute::Describe(Fields<FormulaRewardAttribute>& fields) {

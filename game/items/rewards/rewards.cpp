@@ -1,5 +1,7 @@
 #include "game/items/rewards/rewards.h"
 
+#include <cmath>
+
 #include "engine/base/format.h"
 #include "engine/base/register.h"
 
@@ -26,6 +28,8 @@ void RarityAmountReward::Describe(Fields<RarityAmountReward>& fields) {
 // ---- for the log
 
 std::string IReward::ToText() const { return std::string(GetType().name); }
+int32_t ToRewardAmount(float amount) { return std::isfinite(amount) ? ToInteger(amount) : 0; }
+
 std::string ItemReward::ToText() const { return Format("Item reward: {0} Amount:{1}", ItemId().ToText(), Amount()); }
 std::string TokenReward::ToText() const { return Format("Token reward: {0}", _tokenId.ToText()); }
 

@@ -8,12 +8,18 @@ namespace game {
 
 class TokensConfig;
 
+// An infinite amount, which a remote value or a division by zero may make, grants nothing.
+int32_t ToRewardAmount(float amount);
+
 class ItemReward : public IReward, public ItemAmount {
     REFLECTED(ItemReward, IReward)
     static void Describe(Fields<ItemReward>& fields);
 
 public:
     using ItemAmount::ItemAmount;
+
+    int32_t Amount() const { return GetValueWithContext({}); }
+    int32_t GetValueWithContext(const FormulaContext& context) const { return ToRewardAmount(GetExactValue(context)); }
     std::string ToText() const override;
 };
 

@@ -34,6 +34,13 @@ TEST_F(RewardsTest, ItemsGoWhereTheSourceSays) {
     EXPECT_FALSE(Receive(nullptr));
 }
 
+TEST_F(RewardsTest, AnEndlessAmountGrantsNothing) {
+    EXPECT_TRUE(Receive(Authored<ItemReward>(R"({ "_itemId": "SoftCurrencyId", "_amountFormula": 1e39 })")));
+    EXPECT_EQ(AmountOf(Coins), 500);
+    const auto price = Authored<ItemPrice>(R"({ "_itemId": "SoftCurrencyId", "_amountFormula": 1e39 })");
+    EXPECT_FALSE(Get<PurchasesManager>().CanPurchase(price).GetResult());
+}
+
 TEST_F(RewardsTest, TheFirstOfAnItemBringsItsToken) {
     Receive(Make<ItemReward>(Elm, 1));
     Receive(Make<ItemReward>(Elm, 1));
