@@ -159,9 +159,7 @@ void DailyOffersManager::StartDayTasks() {
             TryClaimTask(task);
         }));
         _taskSubscriptions.Add(task->OnAppeared.Subscribe([this, task](Tasks::Task&) { OnTaskAppeared.Raise(task); }));
-        // A group of conditions has no value of its own, but what its members have counted must be saved, too.
-        if (const auto* group = Cast<AndCondition>(task->CompleteCondition().get()))
-            _taskSubscriptions.Add(group->OnChanged.Subscribe([this] { Save(); }));
+        _taskSubscriptions.Add(task->OnMemberCounted.Subscribe([this] { Save(); }));
     }
 }
 

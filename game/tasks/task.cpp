@@ -64,6 +64,8 @@ engine::Task<> Task::Initialize() {
     if (const auto* counter = Cast<ValueCondition>(_completeCondition.get()))
         _subscriptions.Add(
             counter->OnValueChanged.Subscribe([this](int value) { OnProgressChanged.Raise(*this, value); }));
+    if (const auto* group = Cast<AndCondition>(_completeCondition.get()))
+        _subscriptions.Add(group->OnChanged.Subscribe([this] { OnMemberCounted.Raise(); }));
 }
 
 void Task::Dispose() {

@@ -23,6 +23,8 @@ public:
     Task(const Task& authored);
 
     Event<Task&, int32_t> OnProgressChanged;  // Only a task that counts raises it, with its new value.
+    // A task that asks for several things has no value of its own. What its members have counted must be saved, too.
+    Event<> OnMemberCounted;
     Event<Task&> OnSatisfied, OnAppeared, OnGoToExecuted;
 
     // Starts the conditions as soon as the container has injected the task. A second call changes nothing.

@@ -121,6 +121,7 @@ void TasksManager::StartActiveTasks() {
             SaveToDatabase();
             OnTaskChanged.Raise(task);
         }));
+        _taskSubscriptions.Add(task->OnMemberCounted.Subscribe([this] { SaveToDatabase(); }));
         _taskSubscriptions.Add(task->OnSatisfied.Subscribe([this, task](Tasks::Task&) {
             SaveToDatabase();
             OnTaskSatisfied.Raise(task);

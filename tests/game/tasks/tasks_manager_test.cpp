@@ -4,6 +4,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/progression/upgrades/upgrade_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
@@ -79,6 +80,21 @@ struct TasksTest : GameTest {
     void Skip(TimeSpan span) { application->clock->SetUtcNow(application->clock->GetUtcNow() + span); }
     int32_t AmountOf(int32_t itemId) { return Get<InventoriesManager>().GetItemAmount(itemId); }
 };
+
+TEST_F(TasksTest, SavesWhatTheMembersOfAGroupHaveCounted) {
+    const std::string member = R"({ "type": "RegisterTokenCondition", "_tokenId": "HeadShot", "_satisfyingValue": 2 })";
+    ReadAuthored(R"({ "_taskSequenses": [ { "_id": "G", "_activeTasks": [ { "_dataId": "both",
+                     "_completeCondition": { "type": "AndCondition", "_conditions": [ )" +
+                     member + "," + member + " ] } } ] } ] }",
+                 *dailyConfig);
+    for (const bool isDone : {false, true}) {
+        EXPECT_EQ(Ids(Daily()), "both ");
+        Shoot(1);
+        EXPECT_EQ(At(Daily(), 0)->CanBeClaimed(), isDone);
+        Get<DatabaseManager>().FlushPendingWrites();
+        KillAndRestart();
+    }
+}
 
 TEST_F(TasksTest, DealsTheNextSequenceAfterEachLocalMidnight) {
     EXPECT_EQ(Ids(Daily()), "a1 a3 ");
