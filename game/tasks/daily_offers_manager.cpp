@@ -11,6 +11,7 @@
 #include "game/services/saves/database_manager.h"
 #include "game/services/time/daily_reset_countdown.h"
 #include "game/services/time/safe_time_service.h"
+#include "game/services/time/wrong_clock.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -63,7 +64,8 @@ Task<> DailyOffersManager::Start() {
     const CancelToken token = _loopCts.GetToken();
     co_await _safeTime->TrySyncWithServer(token, TimeSpan::FromSeconds(SyncTimeout));
     token.Check();
-    if (const DateTime last = GetLastReset(); _managerData->LastResetUtc < last)
+    const DateTime last = GetLastReset();
+    if (_managerData->LastResetUtc < last || IsFromWrongClock(_managerData->LastResetUtc, last))
         ResetDailyOffers(last);
     else
         LoadTasks();
@@ -259,8 +261,12 @@ Task<> DailyOffersManager::WatchAdsCooldowns(CancelToken token) {
 void DailyOffersManager::CheckAdsCooldowns() {
     const DateTime now = _safeTime->UtcNow();
     std::vector<std::string> finished;
-    for (const auto& [placement, state] : *_managerData->AdsOffers) {
+    for (auto& [placement, state] : *_managerData->AdsOffers) {
         if (state.TimerFinish == Unset) continue;
+        if (const DateTime latest = now + AdsOfferCooldown; IsFromWrongClock(state.TimerFinish, latest)) {
+            state.TimerFinish = latest;
+            Save();
+        }
         if (state.TimerFinish <= now) {
             finished.push_back(placement);
             continue;

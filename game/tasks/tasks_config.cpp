@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "game/services/time/wrong_clock.h"
 
 namespace game {
 
@@ -124,6 +125,9 @@ DateTime TasksConfig::NextResetTime() const {
     return _resetAtLocalMidnight ? _startDateTime.GetDate() + TimeSpan::FromDays(1) : _startDateTime + _resetTimer;
 }
 
-bool TasksConfig::IsResetDue() const { return _isRepeatable && Clock::Current().GetLocalNow() >= NextResetTime(); }
+bool TasksConfig::IsResetDue() const {
+    const DateTime now = Clock::Current().GetLocalNow();
+    return _isRepeatable && (now >= NextResetTime() || IsFromWrongClock(_startDateTime, now));
+}
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/device/notifications_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/time/wrong_clock.h"
 #include "game/tokens/tokens_manager.h"
 
 namespace game {
@@ -136,7 +137,7 @@ void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& rema
     auto record = std::make_shared<SaveLeagueData>();
     record->CurrentLeagueId = league.Id();
     record->LeagueCupsAmount = league.LeagueCupsAmount;
-    record->LeagueEndDateTime = GetWeekStart(GetNow()) + TimeSpan::FromDays(7);
+    record->LeagueEndDateTime = GetWeekEnd();
     record->Members = MakeMembers(MembersCount - 1 - static_cast<int32_t>(remainingMembers.size()), cups);
     record->Members.insert(record->Members.end(), remainingMembers.begin(), remainingMembers.end());
     AssignCohorts(record->Members, league);
@@ -226,6 +227,7 @@ void LeaguesManager::RaiseTopMembers(SaveLeagueData& league) const {
 
 void LeaguesManager::CalculateMembersCups() {
     if (!_record) return;
+    CorrectDates();
     const int32_t cupsPerWin = _arenaManager->GetCupsPerGame(true)->Amount();
     AddExtraCups(cupsPerWin);
     for (LeagueMemberData& member : _record->Members) {
@@ -235,6 +237,16 @@ void LeaguesManager::CalculateMembersCups() {
             Play(member, cupsPerWin);
     }
     ProvideCurrentLeagueToDatabase();
+}
+
+// A league that began while the phone's date was wrong ends with this week, and its members play from now on.
+void LeaguesManager::CorrectDates() {
+    if (const DateTime end = GetWeekEnd(); IsFromWrongClock(_record->LeagueEndDateTime, end)) {
+        _record->LeagueEndDateTime = end;
+        _notificationsManager->CreateNotification(NotificationsConstants::LeagueFinishNotificationId, end);
+    }
+    for (LeagueMemberData& member : _record->Members)
+        if (IsFromWrongClock(member.LastCupsAccrualTime, GetNow())) member.LastCupsAccrualTime = GetNow();
 }
 
 void LeaguesManager::AddExtraCups(int32_t cupsPerWin) {

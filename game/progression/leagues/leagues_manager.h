@@ -103,6 +103,7 @@ private:
 
     void OnTokenRegistered(int32_t token);
     static DateTime GetWeekStart(DateTime time);  // the midnight at which its Monday begins
+    DateTime GetWeekEnd() const { return GetWeekStart(GetNow()) + TimeSpan::FromDays(7); }
     // The cups are ascending, and all different as far as there are enough numbers between the two, both included.
     static std::vector<int32_t> GenerateUniqueSortedCups(int32_t min, int32_t max, int32_t count);
     // The first cohort that has room for one more member, who is then counted.
@@ -112,6 +113,7 @@ private:
     static void AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league);
     LeagueMemberData MakePlayer(int32_t cups) const;
     void RaiseTopMembers(SaveLeagueData& league) const;
+    void CorrectDates();
     void AddExtraCups(int32_t cupsPerWin);
     void UpdatePlayer(LeagueMemberData& player) const;
     void Play(LeagueMemberData& member, int32_t cupsPerWin) const;

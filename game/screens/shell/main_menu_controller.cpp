@@ -12,6 +12,7 @@
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/time/wrong_clock.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -82,7 +83,7 @@ void MainMenuController::SetBackScreen(SceneObject* object) {
 void MainMenuController::CountDay() {
     const DateTime today = Clock::Current().GetLocalNow().GetDate();
     const auto last = _databaseManager->Find<DateTime>(DateDatabaseKey);
-    if (last && today <= last->GetDate()) return;
+    if (last && today <= last->GetDate() && !IsFromWrongClock(*last, today)) return;
     _databaseManager->ProvideTogether([&] {
         _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
         _tokensManager->RegisterToken(Constants::NewDayEnterGame);

@@ -7,6 +7,7 @@
 #include "game/publisher_sdk/ostrel_custom_debugger.h"
 #include "game/services/ab_tests/interstitial_timer_data.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/time/wrong_clock.h"
 
 namespace game {
 
@@ -23,9 +24,22 @@ void TimerManager::Initialize() {
 Task<> TimerManager::Tick(CancelToken token) {
     co_await _safeTime->TrySyncWithServer(token, TimeSpan::FromSeconds(2));
     while (!token.IsCancelled()) {
+        EndMistakenTimers();
         OnSecondTick.Raise();
         co_await Seconds(1, token);
     }
+}
+
+// A timer that was set while the phone's clock was far ahead is over now, and whatever rests after it rests from now on.
+void TimerManager::EndMistakenTimers() {
+    const DateTime now = _safeTime->UtcNow();
+    bool hasChanged = false;
+    for (auto& [id, end] : _activeRealTimers) {
+        if (!IsFromWrongClock(end, now + LongestRealTimer)) continue;
+        end = now;
+        hasChanged = true;
+    }
+    if (hasChanged) ProvideTimersToDatabase();
 }
 
 void TimerManager::Dispose() {

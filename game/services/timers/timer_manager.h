@@ -29,6 +29,8 @@ public:
 
     // ---- real-time timers
 
+    static constexpr TimeSpan LongestRealTimer{7 * 24 * TimeSpan::TicksPerHour};
+
     void StartTimer(const TimerRef& id, TimeSpan duration);
     void SetTimer(const TimerRef& id, TimeSpan duration);  // the same, but tells nobody
     bool IsTimerActive(const TimerRef& id) const { return TimeLeft(id) > TimeSpan(); }
@@ -45,6 +47,7 @@ private:
     void Construct(Needs needs) { needs(_timerConfig, _databaseManager); }
     Task<> Tick(CancelToken token);
     Task<> Count(std::string name, int maxSeconds);
+    void EndMistakenTimers();
 
     TimerConfig* _timerConfig = nullptr;
     DatabaseManager* _databaseManager = nullptr;

@@ -62,6 +62,21 @@ TEST_F(TimersTest, RealTimeOnesRunWhileTheGameIsClosed) {
     EXPECT_EQ(Timers().TimeLeft(never), TimeSpan());
 }
 
+TEST_F(TimersTest, RealTimeOnesThatWereSetOnAWrongDateEndNow) {
+    const auto skip = [this](int days) {
+        application->clock->SetUtcNow(application->clock->GetUtcNow() + TimeSpan::FromDays(days));
+        Pass(1.5, 0.25);
+    };
+    skip(400);
+    Timers().StartTimer(offer, TimeSpan::FromMinutes(30));
+    skip(-7);
+    EXPECT_TRUE(Timers().IsTimerActive(offer));
+    skip(-393);
+    KillAndRestart();
+    EXPECT_FALSE(Timers().IsTimerActive(offer));
+    EXPECT_GT(Timers().TimeLeft(offer), TimeSpan::FromSeconds(-5));
+}
+
 TEST_F(TimersTest, TickThoughATableIsDamaged) {
     ExpectError("Timers.database can't be read");
     Timers().StartTimer(offer, TimeSpan::FromMinutes(30));

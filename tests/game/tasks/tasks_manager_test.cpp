@@ -81,6 +81,14 @@ struct TasksTest : GameTest {
     int32_t AmountOf(int32_t itemId) { return Get<InventoriesManager>().GetItemAmount(itemId); }
 };
 
+TEST_F(TasksTest, AreDealtAnewWhenTheyWereDealtOnAWrongDate) {
+    for (const auto& [days, ids] :
+         {std::pair(0, "a1 a3 "), {400, "b1 "}, {-400, "time level case "}, {-7, "time level case "}}) {
+        Skip(TimeSpan::FromDays(days));
+        EXPECT_EQ(Ids(Daily()), ids) << days;
+    }
+}
+
 TEST_F(TasksTest, SavesWhatTheMembersOfAGroupHaveCounted) {
     const std::string member = R"({ "type": "RegisterTokenCondition", "_tokenId": "HeadShot", "_satisfyingValue": 2 })";
     ReadAuthored(R"({ "_taskSequenses": [ { "_id": "G", "_activeTasks": [ { "_dataId": "both",

@@ -92,6 +92,23 @@ TEST_F(LeaguesTest, MembersPlayWhileThePlayerIsAway) {
     EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(36), Le(54))));
 }
 
+TEST_F(LeaguesTest, GoOnFromTodayWhenTheyBeganOnAWrongDate) {
+    Leagues().SetCheatTime(false, {});
+    Play("date 2027-05-05");
+    Leagues().GenerateNewLeague({}, false);
+    Play("date 1970-01-01");  // The phone has lost its date for a moment.
+    Leagues().CalculateMembersCups();
+    EXPECT_EQ(Record().LeagueEndDateTime, DateTime(2027, 5, 10));
+
+    Play("date 2026-03-03");
+    Leagues().CalculateMembersCups();
+    EXPECT_EQ(Record().LeagueEndDateTime, DateTime(2026, 3, 9));
+    const std::vector<int32_t> before = CupsOf(Cohorts::Hard);
+    Play("calendar 2 days");
+    Leagues().CalculateMembersCups();
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(CupsOf(Cohorts::Hard)[i], before[i]);
+}
+
 TEST_F(LeaguesTest, AWeekOfFiveDuelsADayEndsAmongTheFirstTenAndOneADayDoesNot) {
     const auto playWeek = [this](const std::vector<int32_t>& cupsOfEachDuel) {
         Leagues().SetCheatTime(false, {});

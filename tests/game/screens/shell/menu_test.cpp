@@ -59,6 +59,16 @@ TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
 }
 
+TEST_F(MenuTest, DaysAreCountedOnAfterAWrongDate) {
+    int days = 1;
+    for (const char* change : {"400 days", "-400 days", "1 days"}) {
+        Play(std::string("calendar ") + change);
+        Restart();
+        WaitForMenu();
+        EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), ++days) << change;
+    }
+}
+
 TEST_F(MenuTest, AKillRightAfterANewDayIsCountedKeepsTheDay) {
     const auto countDays = [&] { return Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame); };
     Play("calendar 1 days");
