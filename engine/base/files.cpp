@@ -63,13 +63,7 @@ private:
     const int _handle;
 };
 
-}  // namespace
-
-std::string ReadFile(const fs::path& path) { return File(path, O_RDONLY).Read(); }
-
-void ReplaceFile(const fs::path& path, std::string_view content) { ReplaceFiles({{path, content}}); }
-
-void ReplaceFiles(const std::vector<FileContent>& files) {
+void Replace(const std::vector<FileContent>& files, bool isFlushing) {
     const auto next = [](const fs::path& path) { return fs::path(path.native() + ".tmp"); };
     std::set<fs::path> folders;
     for (const auto& [path, content] : files) {
@@ -78,11 +72,20 @@ void ReplaceFiles(const std::vector<FileContent>& files) {
         const fs::path written = next(path);
         File file(written, O_WRONLY | O_CREAT | O_TRUNC);
         file.Write(content);
-        file.Flush();
+        if (isFlushing) file.Flush();
     }
     for (const auto& [path, content] : files) fs::rename(next(path), path);
-    for (const fs::path& folder : folders) File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new names, too
+    if (isFlushing)
+        for (const fs::path& folder : folders) File(folder, O_RDONLY | O_DIRECTORY).Flush();  // the new names, too
 }
+
+}  // namespace
+
+std::string ReadFile(const fs::path& path) { return File(path, O_RDONLY).Read(); }
+
+void ReplaceFile(const fs::path& path, std::string_view content) { Replace({{path, content}}, true); }
+void ReplaceFileQuickly(const fs::path& path, std::string_view content) { Replace({{path, content}}, false); }
+void ReplaceFiles(const std::vector<FileContent>& files) { Replace(files, true); }
 
 void SetAside(const fs::path& path, std::string_view reason) {
     try {

@@ -13,6 +13,9 @@ std::string ReadFile(const std::filesystem::path& path);
 // content is on the device. Missing folders are created.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content);
 
+// The same without a wait for the device. The new content outlives a crash of the program, but perhaps no power cut.
+void ReplaceFileQuickly(const std::filesystem::path& path, std::string_view content);
+
 struct FileContent {
     std::filesystem::path path;
     std::string_view content;

@@ -16,9 +16,10 @@ struct SupportReportData {
 
 enum class ReportOutcome : uint8_t {
     Sent,
-    Failed,     // The service refused it or didn't answer in time.
-    NoAddress,  // This build has nowhere to send it.
-    Busy,       // Another report is still on its way.
+    Failed,      // The service refused it or didn't answer in time.
+    NotWritten,  // Its files could not be written, mostly because the phone is full.
+    NoAddress,   // This build has nowhere to send it.
+    Busy,        // Another report is still on its way.
 };
 
 class ISupportReport {

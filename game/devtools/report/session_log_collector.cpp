@@ -158,7 +158,7 @@ bool SessionLogCollector::TryWriteAllLines(const std::string& lines) {
     if (_folder.empty()) return false;  // Nothing outlives a run without a data folder.
     try {
         const std::lock_guard lock(_fileLock);
-        ReplaceFile(_folder / CurrentSessionLogFileName, lines);
+        ReplaceFileQuickly(_folder / CurrentSessionLogFileName, lines);
         return true;
     } catch (const std::exception& error) {
         Log::Warning(Format("Could not persist support report session log: {0}", error.what()));

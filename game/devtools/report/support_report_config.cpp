@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 fs::path ReportSave::SaveAsSingleFile(DatabaseManager& saves) {
     fs::path path = Application::Current().settings.data / "ReportSave.txt";
-    if (!saves.TryWriteBundle(path)) return {};
+    if (!saves.TryWriteBundle(path, DatabaseManager::Refused::IsLeftOut)) return {};
     Log::Info("(ReportSave) successfully created!");
     return path;
 }

@@ -3,6 +3,7 @@
 #include "engine/application.h"
 #include "engine/base/format.h"
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "engine/base/strings.h"
 #include "engine/device/system.h"
 #include "engine/tasks/waits.h"
@@ -94,11 +95,7 @@ void SupportReportManager::RecordRealMoneyPurchase(const std::string& productId,
     EnsureRealMoneyPurchaseIdsLoaded();
     const std::string id(Trim(productId));
     _realMoneyPurchaseIds.push_back(id);
-    try {
-        _databaseManager->ProvideImmediatly(RealMoneyPurchaseIdsDatabaseKey, {_realMoneyPurchaseIds, TypeTags::None});
-    } catch (const std::exception& error) {
-        Record("IAP", Format("Could not persist real-money purchase IDs: {0}", error.what()));
-    }
+    _databaseManager->ProvideImmediatly(RealMoneyPurchaseIdsDatabaseKey, {_realMoneyPurchaseIds, TypeTags::None});
     Record("IAP",
            Format("Completed; productId={0}; source={1}; rewardGranted={2}; softCurrency={3}; hardCurrency={4}", id,
                   isRestored ? "restore" : "store", isRewardGranted,
@@ -136,20 +133,20 @@ std::string SupportReportManager::FormatedReport(const SupportReportData& report
 Task<ReportOutcome> SupportReportManager::SubmitReport(SupportReportData userReport) {
     if (!ChatBot::HasAddress()) co_return ReportOutcome::NoAddress;
     if (std::exchange(_isSending, true)) co_return ReportOutcome::Busy;
-    bool isSent = false;
+    const ScopeGuard sendingEnds([this] { _isSending = false; });
     try {
-        isSent = co_await GatherAndSend(std::move(userReport));
+        co_return co_await GatherAndSend(std::move(userReport)) ? ReportOutcome::Sent : ReportOutcome::Failed;
     } catch (const std::exception&) {
         Log::Exception("while sending the support report");
+        co_return ReportOutcome::NotWritten;
     }
-    _isSending = false;
-    co_return isSent ? ReportOutcome::Sent : ReportOutcome::Failed;
 }
 
 Task<bool> SupportReportManager::GatherAndSend(SupportReportData userReport) {
     co_await NextFrame();
-    const std::filesystem::path logs = SaveLogsToTemporaryFile();
+    // The log comes second, because it tells which saves could not be packed.
     const std::filesystem::path saves = ReportSave::SaveAsSingleFile(*_databaseManager);
+    const std::filesystem::path logs = SaveLogsToTemporaryFile();
     const std::filesystem::path picture =
         co_await _config->ScreenshotFileTaker->TakeAndSaveScreenshot(userReport.UserScreenshotPath);
     // The run log goes out with later reports and with a tester's share, so it must not say who wrote this one. The

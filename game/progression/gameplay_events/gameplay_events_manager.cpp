@@ -31,6 +31,10 @@ void GameplayEventsManager::Watch(const std::vector<Ref<ItemData>>& items, Gamep
     }
 }
 
+void GameplayEventsManager::RestorePurchaseState(std::string_view) {
+    for (const auto& watcher : _watchers) watcher->Restart();
+}
+
 void GameplayEventsManager::PlayEmoji(GameplayEventType type, int32_t itemId) {
     GameplayEvent.Raise(type, _itemsManager->GetItemData(itemId));
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/container.h"
+#include "game/core/purchase_state.h"
 #include "game/progression/gameplay_events/item_event_controller.h"
 
 namespace game {
@@ -25,12 +26,15 @@ enum class GameplayEventType {
 
 // The manager announces the moments that views show with a bubble or a banner: an emoji that a fighter sends, and the
 // progress of a task or towards a look. It also starts the unlock conditions of the looks.
-class GameplayEventsManager : public Object, public IInitializable {
-    REFLECTED(GameplayEventsManager, Object, IInitializable)
+class GameplayEventsManager : public Object, public IInitializable, public IPurchaseState {
+    REFLECTED(GameplayEventsManager, Object, IInitializable, IPurchaseState)
 public:
     Event<GameplayEventType, const DataRef&> GameplayEvent{Failures::Logged};
 
     void Initialize() override;
+    // A look that was unlocked by a purchase which is taken back is locked again: its condition looks at the tokens anew.
+    std::string CapturePurchaseState() const override { return {}; }
+    void RestorePurchaseState(std::string_view state) override;
 
     void PlayEmoji(GameplayEventType type, int32_t itemId);
     // Returns the emojis, followed by the other looks.

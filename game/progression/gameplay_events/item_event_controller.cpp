@@ -13,11 +13,16 @@ ItemEventController::ItemEventController(ItemData& itemData, Container& objectRe
     if (!attribute || !attribute->Value())
         throw std::runtime_error("The item " + itemData.Id().ToString() + " has no unlock condition");
 
-    game::Condition& condition = *attribute->Value();
-    objectResolver.Inject(condition);
-    condition.Reset();
-    condition.Initialize();
-    _onChanged = condition.OnChanged.Subscribe([this] { Condition.Raise(_item); });
+    _condition = attribute->Value();
+    objectResolver.Inject(*_condition);
+    Restart();
+}
+
+void ItemEventController::Restart() {
+    _onChanged = {};
+    _condition->Reset();
+    _condition->Initialize();
+    _onChanged = _condition->OnChanged.Subscribe([this] { Condition.Raise(_item); });
 }
 
 }  // namespace game

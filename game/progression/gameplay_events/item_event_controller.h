@@ -5,6 +5,8 @@
 
 namespace game {
 
+class Condition;
+
 // The controller starts the unlock condition of one item afresh and reports each later change of it.
 class ItemEventController {
 public:
@@ -12,11 +14,15 @@ public:
     ItemEventController(ItemData& itemData, Container& objectResolver);
     ItemEventController(const ItemEventController&) = delete;
 
+    // Starts the condition afresh. Nothing is raised for what it finds then.
+    void Restart();
+
     // It is raised with the item when the condition makes progress, and also when it is met.
     Event<const DataRef&> Condition;
 
 private:
     Ref<ItemData> _item;
+    std::shared_ptr<game::Condition> _condition;
     Subscription _onChanged;
 };
 

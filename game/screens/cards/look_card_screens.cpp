@@ -89,8 +89,9 @@ Task<> LookCardScreen::AdsOfferConfirmed(Ref<OfferData> offer) {
     // A second tap while the video opens would be refused. That is no lack of currency, and neither is a closed video.
     if (std::exchange(_isBuying, true)) co_return;
     const ScopeGuard purchaseEnds([this] { _isBuying = false; });
-    if (!co_await _offersManager->TryExecute(offer.Get()) && !Is<RewardedAdsPrice>(offer->Price().get()))
-        NotEnoughGems().Forget();
+    if (co_await _offersManager->TryExecute(offer.Get())) co_return;
+    UpdateView();  // A purchase that can't be saved has unlocked the look for a moment.
+    if (!Is<RewardedAdsPrice>(offer->Price().get())) NotEnoughGems().Forget();
 }
 
 Task<> LookCardScreen::NotEnoughGems() {

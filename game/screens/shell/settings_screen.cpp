@@ -24,6 +24,8 @@ void SettingsScreen::Describe(Fields<SettingsScreen>& fields) {
 
 void SettingsScreen::OnEnable() {
     AbstractScreen::OnEnable();
+    OnClick(restoreButton, &SettingsScreen::OnRestoreButtonHandler);
+    OnClick(policyButton, &SettingsScreen::OnPolicyButtonHandler);
     auto saved = _databaseManager->Find<SettingsData>(SettingsData::Key);
     if (!saved) saved = Make<SettingsData>();
     const std::pair<Toggle*, int> switches[] = {{_haptic.Get(), saved->HapticEnabled},
@@ -34,8 +36,6 @@ void SettingsScreen::OnEnable() {
         WhileEnabled(toggle->OnChanged.Subscribe([this](bool) { Apply(); }));
     }
     Apply();
-    OnClick(restoreButton, &SettingsScreen::OnRestoreButtonHandler);
-    OnClick(policyButton, &SettingsScreen::OnPolicyButtonHandler);
 }
 
 void SettingsScreen::Apply() {

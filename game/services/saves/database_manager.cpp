@@ -193,14 +193,22 @@ void DatabaseManager::FlushPendingWrites() {
     _queue.clear();
 }
 
-std::string DatabaseManager::PackSaves() {
-    FlushPendingWrites();
-    return ToBundle(_files->ReadAll());
+std::string DatabaseManager::PackSaves(Refused refused) {
+    const auto leaveOut = [refused] {
+        if (refused == Refused::Fails) throw;
+        Log::Exception("while packing the saves");
+    };
+    try {
+        FlushPendingWrites();
+    } catch (const std::exception&) {
+        leaveOut();
+    }
+    return ToBundle(_files->ReadAll(leaveOut));
 }
 
-bool DatabaseManager::TryWriteBundle(const std::filesystem::path& file) {
+bool DatabaseManager::TryWriteBundle(const std::filesystem::path& file, Refused refused) {
     try {
-        ReplaceFile(file, PackSaves());
+        ReplaceFile(file, PackSaves(refused));
         return true;
     } catch (const std::exception& error) {
         Log::Error(error.what());

@@ -134,10 +134,12 @@ public:
     // still queued.
     void FlushPendingWrites();
 
-    // All records in one text (save_bundle.h), to carry a game from one phone to another.
-    std::string PackSaves();
+    // All records in one text (save_bundle.h), to carry a game from one phone to another. When one of them can't be
+    // written or read, the whole fails, or goes without it and the log tells why.
+    enum class Refused { Fails, IsLeftOut };
+    std::string PackSaves(Refused refused = Refused::Fails);
     // Writes that text into a file. A failure is logged, and leaves an older file of that name as it was.
-    bool TryWriteBundle(const std::filesystem::path& file);
+    bool TryWriteBundle(const std::filesystem::path& file, Refused refused = Refused::Fails);
     // Replaces all records with those of a packed text. With `Close` this run saves nothing afterwards, because its
     // managers still hold the old records.
     enum class Then { GoOn, Close };

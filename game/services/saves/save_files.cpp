@@ -78,10 +78,13 @@ void SaveFiles::SetAside(std::string_view key, std::string_view reason) {
     engine::SetAside(GetPath(key), reason);
 }
 
-PackedFiles SaveFiles::ReadAll() {
-    RecoverPendingWriteBatch();
+PackedFiles SaveFiles::ReadAll(const std::function<void()>& onRefused) const {
     PackedFiles files;
-    for (const fs::path& file : ListSaves(_folder)) files[file.string()] = ReadFile(_folder / file);
+    for (const fs::path& file : ListSaves(_folder)) try {
+            files[file.string()] = ReadFile(_folder / file);
+        } catch (const std::system_error&) {
+            onRefused();
+        }
     return files;
 }
 

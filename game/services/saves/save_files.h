@@ -5,6 +5,7 @@
 // go into one pending file first. Once that is in place they count as written, for readers too. When they can't be moved
 // to their own files, for example because the disk is full, the next write does that first.
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -37,8 +38,8 @@ public:
     // Gives the file of the key another name and logs why.
     void SetAside(std::string_view key, std::string_view reason);
 
-    // Whole files by their names.
-    PackedFiles ReadAll();
+    // Whole files by their names. `onRefused` is called while the exception of one that can't be read is handled.
+    PackedFiles ReadAll(const std::function<void()>& onRefused) const;
     void WriteAll(const PackedFiles& files);
     void RemoveAllBut(const PackedFiles& files);
 

@@ -15,9 +15,9 @@ class DatabaseManager;
 class TimerManager : public Object, public IInitializable, public IDisposable {
     REFLECTED(TimerManager, Object, IInitializable, IDisposable)
 public:
-    Event<> OnSecondTick;  // of game time
-    Event<const std::string&> OnTimerFinished;
-    Event<const TimerRef&> OnTimerStarted;
+    Event<> OnSecondTick{Failures::Logged};  // of game time
+    Event<const std::string&> OnTimerFinished{Failures::Logged};
+    Event<const TimerRef&> OnTimerStarted{Failures::Logged};
 
     // ---- named timers
 

@@ -192,7 +192,7 @@ Task<bool> OffersManager::TryExecute(const OfferData* offer, std::shared_ptr<IRe
             Log::Warning("[PurchaseProtection] Offer committed; file recovery remains pending; offerId=" + offerId);
         else
             Log::Error("[PurchaseProtection] Offer failed; offerId=" + offerId);
-        Log::Exception();
+        Log::Exception("while buying an offer");
         if (!isDurable) co_return false;
     }
     OnOfferExecuted.Raise(*offer);

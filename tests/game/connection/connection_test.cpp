@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/content.h"
 #include "game/connection/connection_manager.h"
 #include "game/core/formulas/attribute_formula_manager.h"
 #include "game/items/inventories/inventories_manager.h"
@@ -58,6 +59,21 @@ TEST_F(ConnectionTest, TellsALossThatLastsAndEachReturn) {
     config->Internet = true;
     EXPECT_TRUE(Get<ConnectionManager>().IsConnected(false).GetResult());
     EXPECT_FALSE(connection.PreviousConnectionResult());
+}
+
+TEST_F(ConnectionTest, OneLostRequestInterruptsNoDuel) {
+    const auto& authored = Content::Load<ConnectionConfig>("configs/connection");
+    config->Inaccuracy = authored.Inaccuracy;
+    config->CheckInterval = authored.CheckInterval;
+    config->Internet = true;
+    Win(1);
+    const auto& connection = Get<ConnectionManager>();
+    for (const bool isConnected : {true, false, true}) {
+        config->Internet = isConnected;
+        while (connection.PreviousConnectionResult() != isConnected) Pass(0.25, 0.25);
+    }
+    Pass(60, 0.25);
+    EXPECT_THAT(told, testing::Not(testing::Contains(false)));
 }
 
 TEST_F(ConnectionTest, LeavesNewPlayersAlone) {

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/base/files.h"
+#include "engine/base/format.h"
 #include "engine/base/scope_guard.h"
 #include "engine/content/content.h"
 #include "engine/device/local_settings.h"
@@ -15,6 +16,7 @@
 #include "game/services/saves/database_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
+#include "tests/game/mishaps/file_moves.h"
 #include "tests/web_server.h"
 
 namespace game {
@@ -126,6 +128,39 @@ TEST_F(SupportReportTest, APackagesRelayGetsReportsWithoutTokenAndChat) {
     EXPECT_EQ(Submit(), ReportOutcome::Sent);
     EXPECT_THAT(relay.GetRequests(), AllOf(HasSubstr("POST /bot/sendMessage "), HasSubstr("\r\n\r\nchat_id=&text="),
                                            HasSubstr("POST /bot/sendMediaGroup ")));
+}
+
+TEST_F(SupportReportTest, ASaveThatTheSystemRefusesToReadCostsTheReportNoOther) {
+    ExpectError("while packing the saves");
+    WebServer chat({Answer(200, "{}"), Answer(200, "{}")});
+    SendTo(chat.address);
+    Get<DatabaseManager>().ProvideByQueue("wallet", 5);
+    std::filesystem::create_symlink("/proc/self/mem", folder.path / "cards.database");  // It can be opened, not read.
+    EXPECT_EQ(Submit(), ReportOutcome::Sent);
+    EXPECT_THAT(Read("ReportSave.txt"), HasSubstr("wallet.database||NQ==**"));
+    EXPECT_THAT(Read("SupportReportLogs.txt"), HasSubstr("cards.database]"));
+    EXPECT_ANY_THROW(Get<DatabaseManager>().PackSaves());
+}
+
+TEST_F(SupportReportTest, AnErrorInEachFrameDoesNotWaitForTheDisk) {
+    ExpectError("ouch");
+    const int flushes = FileMoves::flushes;
+    for (int frame = 0; frame < 10; ++frame) {
+        Log::Error(Format("Ouch {0}: ouch", frame));
+        application->Frame();
+    }
+    EXPECT_THAT(Read("SessionLog_Current.txt"), HasSubstr("Ouch 9"));
+    EXPECT_EQ(FileMoves::flushes, flushes);
+}
+
+using RunLogTest = GameTest;
+
+TEST_F(RunLogTest, TellsWhichSavesWereLostAtTheStart) {
+    ExpectError("QuickSaves.database can't be read");
+    ReplaceFile(folder.path / "QuickSaves.database", "{");
+    AddAll();
+    Start();
+    EXPECT_THAT(ReadFile(folder.path / "SessionLog_Current.txt"), HasSubstr("QuickSaves.database can't be read"));
 }
 
 TEST_F(SupportReportTest, NeitherARefusalNorADescriptionNorAPathTellsTheLogWhoThePlayerIs) {

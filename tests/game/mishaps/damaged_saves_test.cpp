@@ -1,16 +1,12 @@
 // The saves of a player who is well into the game meet a failing phone, or somebody with a text editor.
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <fstream>
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/random.h"
-#include "game/core/ids/constants.h"
-#include "game/items/inventories/inventories_manager.h"
 #include "tests/game/mishaps/veteran_test.h"
 
 namespace game {
@@ -212,60 +208,6 @@ TEST_P(ScrambledSavesTest, TheGameStartsAndADuelCanBePlayed) {
 INSTANTIATE_TEST_SUITE_P(Short, ScrambledSavesTest, testing::Range(1, 3));
 INSTANTIATE_TEST_SUITE_P(DISABLED_Long, ScrambledSavesTest, testing::Range(100, 300),
                          testing::PrintToStringParamName());
-
-// ---- A full disk.
-
-// While it lives, no file of this process grows beyond so many bytes: a write stops there and fails.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t room) : _handler(std::signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &_usual);
-        const rlimit limit{room, _usual.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &_usual);
-        std::signal(SIGXFSZ, _handler);
-    }
-
-private:
-    void (*_handler)(int);
-    rlimit _usual;
-};
-
-// The parameter is the room for each file: none, or enough for the small records only.
-struct FullDiskTest : SavesTest, testing::WithParamInterface<int> {
-    int32_t Gems() { return Get<InventoriesManager>().GetItemAmount(Constants::HardCurrencyId); }
-};
-
-TEST_P(FullDiskTest, LosesNoRecordThatWasThere) {
-    ExpectError("cannot write");
-    AllowError("Case could not be opened and stays queued");
-    const int32_t gems = Gems();
-    {
-        const FullDisk disk(GetParam());
-        PlayDuel();
-        Restart();
-        VisitScreens();
-    }
-    Records records = ReadRecords();
-    for (const auto& [name, text] : saved) EXPECT_NO_THROW(ParseJson(records[name])) << name;
-    EXPECT_EQ(records["Inventories.database"], *saved.Find("Inventories.database"));
-
-    // There is room again, and the managers that started on the full disk write what they hold.
-    PlayDuel();
-    Restart();
-    EXPECT_GE(Gems(), gems);
-    records = ReadRecords();
-    for (const std::string key : {"Upgrades", "Equipments", "Tutorials", "Offers", "Purchases.Transactions"})
-        EXPECT_EQ(records[key + ".database"], *saved.Find(key + ".database"));
-    for (const auto& [name, field] : {std::pair("wall_save.database", "Slots"),
-                                      {"MainTasks.database", "_startDateTime"},
-                                      {"DailyTasks.database", "_startDateTime"}})
-        EXPECT_EQ(ToText(ParseJson(records[name])[field]), ToText(ParseJson(*saved.Find(name))[field])) << name;
-    EXPECT_THAT(ListSetAside(), testing::IsEmpty());
-}
-INSTANTIATE_TEST_SUITE_P(Saves, FullDiskTest, testing::Values(0, 2000));
 
 }  // namespace
 }  // namespace game

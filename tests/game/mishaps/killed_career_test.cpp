@@ -34,9 +34,7 @@ struct KilledCareerTest : testing::TestWithParam<Session> {
             if (!isDead && to.parent_path() == saves && chance.Fraction() < GetRisk() / 40) Die();
         };
         FileMoves::after = [this](const fs::path& to) {
-            if (isDead || to.parent_path() != saves) return;
-            if (to.extension() == ".json") ledger.NoteCharges();
-            if (to.extension() == ".pending" || (to.extension() == ".database" && !IsAnyPending())) ledger.NoteSaved();
+            if (!isDead && to.parent_path() == saves) ledger.NoteFile(to);
         };
         onStarted = phone.OnStarted.Subscribe([this] { isDead = false; });
     }
@@ -47,10 +45,6 @@ struct KilledCareerTest : testing::TestWithParam<Session> {
     double GetRisk() {
         if (isPaying) return 10;
         return phone.Get<DataManager>().GetData<Legacy::GameManager>(Legacy::GameManager::Id) ? 0.1 : 1;
-    }
-    bool IsAnyPending() const {
-        return std::ranges::any_of(fs::directory_iterator(saves),
-                                   [](const auto& file) { return file.path().extension() == ".pending"; });
     }
     // The disk stays as it is now. The game goes on to the end of the frame and doesn't know.
     void Die() {

@@ -104,6 +104,14 @@ void Ledger::Listen() {
         }));
 }
 
+void Ledger::NoteFile(const std::filesystem::path& file) {
+    // The pending file holds the newest state until its records have their own files.
+    const auto isPending = [](const auto& other) { return other.path().extension() == ".pending"; };
+    const bool isAnyPending = std::ranges::any_of(std::filesystem::directory_iterator(file.parent_path()), isPending);
+    if (file.extension() == ".json") NoteCharges();
+    if (file.extension() == ".pending" || (file.extension() == ".database" && !isAnyPending)) NoteSaved();
+}
+
 void Ledger::NoteCharges() {
     const std::string text = _phone.GetApplication().settingsStore->GetText("KelvaraTessik.TestStore");
     if (text.empty()) return;

@@ -5,6 +5,7 @@
 // Whatever is on the phone's disk must be balanced at each moment. After a start the game must have what its saves had
 // when the phone died, and no more: then each reward is there or still due, and no payment is without its goods.
 #include <array>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -21,11 +22,9 @@ class Ledger {
 public:
     explicit Ledger(playtest::Phone& phone);
 
-    // The disk has just got a new state of the game.
-    void NoteSaved();
-    // The store has written its own books. They tell of a payment before the game does.
-    void NoteCharges();
-    // The phone dies. It will wake up with what NoteSaved found last.
+    // The game has moved a file into place, and with that the disk may have a new state of the game.
+    void NoteFile(const std::filesystem::path& file);
+    // The phone dies. It will wake up with what was saved last.
     void NoteDeath();
     // Nothing is under way, so every payment to the store must have its goods.
     void AuditStore();
@@ -53,6 +52,9 @@ private:
         Belongings belongings;
     };
 
+    void NoteSaved();
+    // The store has written its own books. They tell of a payment before the game does.
+    void NoteCharges();
     void WakeUp();
     void Listen();
     std::array<TasksManager*, 2> GetTaskLists();

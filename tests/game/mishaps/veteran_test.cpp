@@ -90,12 +90,16 @@ void VeteranTest::VisitScreens() {
     }
 }
 
-void VeteranTest::PlayDuel(bool isVictory) {
+void VeteranTest::EnterDuel() {
     ASSERT_NO_FATAL_FAILURE(GoHome());
     for (int move = 0; !IsFighting(); ++move) {
         if (move == MostMoves) return Play("expect \"a way into a duel\"");
         Play(FindDuel() ? "wait 0.5" : Move);
     }
+}
+
+void VeteranTest::PlayDuel(bool isVictory) {
+    ASSERT_NO_FATAL_FAILURE(EnterDuel());
     Play("drag 270 480 280 470 0.3\n wait 2");
     FinishDuel(isVictory);
     GoHome();

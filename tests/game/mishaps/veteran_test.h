@@ -26,11 +26,13 @@ struct VeteranTest : GameTest {
     void PlayDuel(bool isVictory = true);
     // He goes home and looks at each tab and at his tasks, as far as they are open to him.
     void VisitScreens();
+    void EnterDuel();
     // Ends the duel if one is being fought.
     void FinishDuel(bool isVictory);
+    // Whatever is due on the way is looked at and taken.
+    void GoHome();
 
 private:
-    void GoHome();
     Legacy::GameManager* FindDuel();
     bool IsFighting();
 };

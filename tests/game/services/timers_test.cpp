@@ -77,13 +77,15 @@ TEST_F(TimersTest, RealTimeOnesThatWereSetOnAWrongDateEndNow) {
     EXPECT_GT(Timers().TimeLeft(offer), TimeSpan::FromSeconds(-5));
 }
 
-TEST_F(TimersTest, TickThoughATableIsDamaged) {
+TEST_F(TimersTest, TickThoughATableIsDamagedAndASubscriberFails) {
     ExpectError("Timers.database can't be read");
+    ExpectError("it is broken");
     Timers().StartTimer(offer, TimeSpan::FromMinutes(30));
     ReplaceFile(folder.path / "Timers.database", R"({"First)");
     KillAndRestart();
     EXPECT_TRUE(Timers().IsTimerActive(offer));
     int ticks = 0;
+    const Subscription failing = Timers().OnSecondTick.Subscribe([] { throw std::runtime_error("it is broken"); });
     const Subscription onTick = Timers().OnSecondTick.Subscribe([&] { ++ticks; });
     Pass(3, 0.25);
     EXPECT_EQ(ticks, 3);

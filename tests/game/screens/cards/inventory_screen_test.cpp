@@ -18,6 +18,7 @@
 #include "game/screens/shell/main_menu_unit_animations_handler.h"
 #include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
+#include "game/services/saves/database_manager.h"
 #include "game/shop/offers/offers_config.h"
 #include "game/shop/offers/unlock_item_condition.h"
 #include "tests/game/screens/cards/gear_test.h"
@@ -255,6 +256,20 @@ TEST_F(InventoryScreenTest, SellsALookOnceHoweverOftenItsScreenWasFilled) {
     Play("tap Content/Buy\n wait-for Content/Equip 2");
     const auto& price = *Cast<ItemPrice>(RequireUnlockCondition(DataOf(UID::Hash("Beanie")))->OfferData()->Price());
     EXPECT_EQ(AmountOf(Constants::HardCurrencyId), 1000 - price.Amount());
+}
+
+TEST_F(InventoryScreenTest, ALookWhosePurchaseCannotBeSavedStaysLocked) {
+    ExpectError("Offer failed");
+    ExpectError("Is a directory");
+    Own(Constants::HardCurrencyId, 1000);
+    Play("open CastomizationsCardScreen owned Beanie\n wait 0.5");
+    Get<DatabaseManager>().FlushPendingWrites();
+    const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    Play("tap Content/Buy\n wait 0.5\n expect Hero/Card/Lock\n expect-not Content/Equip");
+    EXPECT_EQ(AmountOf(Constants::HardCurrencyId), 1000);
+    std::filesystem::remove(obstacle);
+    Play("tap Content/Buy\n wait-for Content/Equip 2");
 }
 
 TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {

@@ -190,6 +190,27 @@ TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallCostsNothingAndIsTakenBackAfterA
     EXPECT_EQ(Get<WallManager>().JobCount(), 1);
 }
 
+TEST_F(MenuTutorialsTest, ABlockOfTheWallThatCannotBeSavedIsBuiltWithTheNextTap) {
+    ExpectError("[Wall] transaction failed, rolled back");
+    PlayAfterFirstDuel(R"(
+        given due Wall Tutorial
+        given wins 2
+        repeat
+            play-on
+            wait 0.2
+        until-pressable Tutor/Confirm 30)");
+    const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    Play("tap Tutor/Confirm\n wait 1");
+    EXPECT_EQ(Get<WallManager>().JobCount(), 0);
+    std::filesystem::remove(obstacle);
+    Play(R"(
+        repeat
+            play-on
+        until-passed 30 Wall Tutorial)");
+    EXPECT_EQ(Get<WallManager>().JobCount(), 1);
+}
+
 struct FullWallTutorialTest : MenuTutorialsTest {
     // The player meets the tutorial with a wall whose slots all have this level, and can leave the screen afterwards.
     void PassWithLevel(int level) {

@@ -111,7 +111,13 @@ TEST_F(SendReportScreenTest, AReportThatIsNotSentSaysWhyAndStaysInTheForm) {
     WebServer refusing({Answer(403), Answer(403)});
     SendTo(refusing);
     ExpectError("{}");
+    ExpectError("Is a directory");
+    const std::filesystem::path obstacle = folder.path / "SupportReportLogs.txt.tmp";
+    std::filesystem::create_directory(obstacle);
     Play("tap NoAddress/Button\n tap Send");
+    WaitForOutcome("NotWritten");
+    std::filesystem::remove(obstacle);
+    Play("tap NotWritten/Button\n tap Send");
     WaitForOutcome("Failed");
 
     WebServer hanging({});
