@@ -100,10 +100,20 @@ Task<> TutorialManager::HandleSatisfied(std::shared_ptr<Condition> condition) {
     co_await Until([this] { return IsTutorialSequenceCompleted(Constants::GameTutorialSequenceId); });
     const auto activation = std::ranges::find(_activationConditions, condition, &Activation::condition);
     if (activation == _activationConditions.end()) co_return;  // passed meanwhile
+    if (!condition->WasSatisfied()) co_return;                 // taken back, and still waited for
     const TutorialSequence& sequence = *activation->sequence;
     _activationConditions.erase(activation);
     condition->Dispose();
     RequestTutorialSequence(sequence);
+}
+
+void TutorialManager::RestorePurchaseState(std::string_view) {
+    for (const Activation& activation : _activationConditions) {
+        Condition& condition = *activation.condition;
+        if (!condition.WasSatisfied() || condition.IsSatisfying()) continue;
+        condition.Reset();
+        condition.Initialize();
+    }
 }
 
 void TutorialManager::Start(const TutorialSequence& sequence) {

@@ -5,6 +5,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
+#include "game/core/purchase_state.h"
 #include "game/tutorial/tutorial_config.h"
 
 namespace game {
@@ -12,8 +13,8 @@ namespace game {
 class DatabaseManager;
 class TutorialStepAnchor;
 
-class TutorialManager : public Object, public IInitializable {
-    REFLECTED(TutorialManager, Object, IInitializable)
+class TutorialManager : public Object, public IInitializable, public IPurchaseState {
+    REFLECTED(TutorialManager, Object, IInitializable, IPurchaseState)
 public:
     // A subscriber's failure is logged, so that a passed sequence is still saved and the next one still starts.
     Event<const std::string&> OnSequenceStarted{Failures::Logged};
@@ -46,6 +47,9 @@ public:
     void UnregisterTutorialAnchor(TutorialStepAnchor& anchor);
 
     void Initialize() override;
+    // What a purchase has made due is not due when the purchase is taken back: its condition begins anew.
+    std::string CapturePurchaseState() const override { return {}; }
+    void RestorePurchaseState(std::string_view state) override;
 
 private:
     // What starts a sequence when it comes true.

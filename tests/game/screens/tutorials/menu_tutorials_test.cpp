@@ -5,6 +5,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
+#include "game/items/prices/purchase_protection.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/screens/tutorials/tutorial_controllers.h"
@@ -132,6 +133,21 @@ TEST_F(MenuTutorialsTest, AWeaponThatIsMissingKeepsNobodyInItsTutorial) {
         repeat
             follow-hand
         until-passed 30 Equip Shotgun Tutorial)");
+}
+
+TEST_F(MenuTutorialsTest, AWeaponWhoseCaseIsTakenBackIsPointedAtOnceItIsThere) {
+    PlayAfterFirstDuel("given due Equip Shotgun Tutorial\n given token GetShotgunTokenId\n tap-through");
+    const auto open = [this](bool canBeSaved) {
+        Get<PurchaseProtection>().TryTogether([&] {
+            Get<InventoriesManager>().AddItem(UID::Hash("Doorbell"), 1, {});
+            return canBeSaved;
+        });
+    };
+    open(false);
+    Play("wait 2\n expect-not \"Tutorial hand\"");
+    EXPECT_EQ(Tutorials().GetActiveTutorialSequence(), nullptr);
+    open(true);
+    Play("repeat\n follow-hand\n until-passed 30 Equip Shotgun Tutorial");
 }
 
 TEST_F(MenuTutorialsTest, AWeaponThatIsEquippedWhileItsTutorialWaitsEndsIt) {
