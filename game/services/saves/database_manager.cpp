@@ -179,7 +179,7 @@ void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
     _writeBatch = &records;
     const ScopeGuard write([&] {
         _writeBatch = nullptr;
-        for (const auto& [key, record] : records) Enqueue(key, record);
+        for (const auto& [key, record] : records) ProvideByQueue(key, record);  // tried once more when that fails
         FlushAndLog();
     });
     change();

@@ -132,7 +132,7 @@ TEST_F(MatchBookingTest, ADuelThatCantBeWrittenIsWrittenLater) {
     const auto obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
     std::filesystem::create_directory(obstacle);
     Book(won);
-    EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Started");
+    EXPECT_EQ(Belongings(), "1 duels 15 567 2 10 Finished");
     std::filesystem::remove(obstacle);
     Pass(2);
     KillAndRestart();
