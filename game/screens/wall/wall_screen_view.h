@@ -135,6 +135,7 @@ private:
     float NavigationTop() const;
     float RectTop(const RectTransform& rect) const;
     void AnchorSlots();
+    void PlaceHint() const;
     void SplitOverlap(Slot& one, Slot& other) const;
     float CommonTagScale(vec2 size) const;
     void LayoutCard(Slot& slot) const;

@@ -118,6 +118,21 @@ void WallScreenView::AnchorSlots() {
         }
         LayoutSlotTag(slot, size, corners, pixelFactor);
     }
+    PlaceHint();
+}
+
+// The hint hangs just below the wall. Who looks closer has it at the foot of the picture.
+void WallScreenView::PlaceHint() const {
+    constexpr float HintGap = 48;
+    const std::optional<Rect> wall = TryGetWallViewportRect();
+    if (!_hint || !wall) return;
+    RectTransform& plate = *_hint->GetRect().GetParentRect();
+    const Rect picture = _previewRect->GetRect();
+    const auto toPlace = [&](float y) { return plate.GetParentRect()->ToLocal(_previewRect->ToWorld({0, y, 0})).y; };
+    vec3 position = plate.GetLocalPosition();
+    position.y = std::max(toPlace(picture.min.y + wall->min.y * picture.GetHeight()) - HintGap,
+                          toPlace(picture.min.y) + plate.GetSize().y);
+    plate.SetLocalPosition(position);
 }
 
 // In perspective the rectangles around two neighbours overlap. Each keeps its half of the overlap.

@@ -46,6 +46,15 @@ TEST_F(WallScreenTest, SlotsShowWhatCanBeDoneWithThem) {
     )");
 }
 
+TEST_F(WallScreenTest, TheHintHangsBelowTheWallAndLeavesACloserLookFree) {
+    OpenWall();
+    const auto hint = [] { return PixelsOf("Wall screen/Counters/Hint"); };
+    EXPECT_LT(hint().max.y, PixelsOf("WallSlot_1_0").min.y);
+    EXPECT_GT(hint().max.y, PixelsOf("WallSlot_1_0").min.y - 50);
+    preview().SetView(3, {0, 0});
+    EXPECT_NEAR(hint().min.y, PixelsOf("WallPreview").min.y, 1);
+}
+
 TEST_F(WallScreenTest, BadgesCountDownAndATapClaimsTheBlock) {
     wall().StartUpgrade(1, 0);
     wall().StartUpgrade(2, 0);
