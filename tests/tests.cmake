@@ -87,6 +87,7 @@ function(add_long_test name filter)
 endfunction()
 add_long_test(random_fingers DISABLED_Long/RandomFingersTest.*)
 add_long_test(killed_career DISABLED_Long/KilledCareerTest.*)
+add_long_test(full_disk DISABLED_Long/FullDiskCareerTest.*)
 add_long_test(damaged_saves */DamagedSavesTest.DISABLED_*:DISABLED_Long/ScrambledSavesTest.*)
 
 # Each finger script of tests/runs is a test, such as runs/first_duel.

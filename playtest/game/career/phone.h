@@ -40,6 +40,7 @@ public:
     double GetTime() const;           // The seconds that the game has run in all its starts.
     double GetWorkedSeconds() const;  // The seconds that the processor has worked for it since the last start.
     std::string GetLoggedErrors() const { return _errors.GetComplaints(); }
+    void AllowError(std::string text) { _errors.Allow(std::move(text)); }
 
     void Frame();
     void Pass(double seconds);

@@ -3,10 +3,13 @@
 
 #include <csignal>
 
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/tokens/tokens_manager.h"
+#include "playtest/game/career/career.h"
 #include "tests/game/mishaps/belongings.h"
 #include "tests/game/mishaps/veteran_test.h"
 
@@ -122,6 +125,46 @@ TEST_P(FullDiskTest, CostsNothingOnceThereIsRoom) {
 INSTANTIATE_TEST_SUITE_P(Saves, FullDiskTest,
                          testing::Combine(testing::Values(Moment::AtTheStart, Moment::InTheMenu, Moment::InADuel),
                                           testing::Values(0, 2000)));
+
+// ---- A career.
+
+// The disk fills and empties again and again while a new player spends his day. The parameter is a seed.
+struct FullDiskCareerTest : testing::TestWithParam<int> {
+    FullDiskCareerTest() {
+        for (const char* complaint : Complaints) phone.AllowError(complaint);
+    }
+    void FillOrEmpty() {
+        if (phone.GetTime() < nextChange) return;
+        if (disk)
+            disk.reset();
+        else
+            disk.emplace(chance.Range(0, 2) * 2000);
+        nextChange = phone.GetTime() + chance.Range(5.f, disk ? 60.f : 30.f);
+    }
+
+    const TemporaryFolder folder;
+    playtest::Career career{folder.path, static_cast<uint64_t>(GetParam())};
+    playtest::Phone& phone = career.GetPhone();
+    RandomStream chance{static_cast<uint64_t>(GetParam())};
+    std::optional<FullDisk> disk;
+    double nextChange = 0;
+};
+
+TEST_P(FullDiskCareerTest, IsNeverStuckAndLosesNothing) {
+    {
+        const Subscription onFrame = phone.OnFrame.Subscribe([this](double) { FillOrEmpty(); });
+        career.PlayDay();
+    }
+    disk.reset();
+    phone.PutAwayUntil(phone.GetApplication().clock->GetUtcNow());
+    const Belongings belongings = CaptureBelongings(*phone.GetApplication().container);
+    phone.KillAndRestart();
+    EXPECT_EQ(Compare(belongings, CaptureBelongings(*phone.GetApplication().container)), "");
+    EXPECT_EQ(phone.GetLoggedErrors(), "");
+}
+INSTANTIATE_TEST_SUITE_P(Short, FullDiskCareerTest, testing::Range(1, 2));
+// These run with `./test long/full_disk`.
+INSTANTIATE_TEST_SUITE_P(DISABLED_Long, FullDiskCareerTest, testing::Range(101, 117));
 
 }  // namespace
 }  // namespace game
