@@ -97,6 +97,7 @@ TEST_F(TasksTest, SavesWhatTheMembersOfAGroupHaveCounted) {
                  *dailyConfig);
     for (const bool isDone : {false, true}) {
         EXPECT_EQ(Ids(Daily()), "both ");
+        Get<DatabaseManager>().FlushPendingWrites();  // the list as it was dealt
         Shoot(1);
         EXPECT_EQ(At(Daily(), 0)->CanBeClaimed(), isDone);
         Get<DatabaseManager>().FlushPendingWrites();
