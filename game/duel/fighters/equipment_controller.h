@@ -10,7 +10,7 @@ class EquipmentsManager;
 class UnitsManager;
 
 // Gives a character the characteristics of its kind, and into its slots what somebody wears. Content leaves the slots
-// empty.
+// empty: the characteristics overwrite what a garment has added before the character starts.
 class EquipmentController : public Component {
     REFLECTED(EquipmentController, Component)
     static void Describe(Fields<EquipmentController>& fields);
