@@ -210,10 +210,12 @@ Task<> WallScreenView::SelectPending() {
 }
 
 void WallScreenView::SelectSlot(int column, int row, bool claimIfReady) {
-    if (!FindSlot(column, row) || _wallManager->IsSlotLocked(column, row)) return;
+    if (!FindSlot(column, row)) return;
     if (claimIfReady && IsReady(column, row)) return ClaimAt(column, row);
-    if (_wallManager->State().Get(column, row) >= WallBuildState::MaxState() && !_wallManager->JobAt(column, row))
-        return;
+    // What is paid for can be reached, also when new settings have locked its slot since.
+    const bool isClosed =
+        _wallManager->IsSlotLocked(column, row) || _wallManager->State().Get(column, row) >= WallBuildState::MaxState();
+    if (isClosed && !_wallManager->JobAt(column, row)) return;
     _col = column;
     _row = row;
     Refresh();

@@ -1,6 +1,7 @@
 // How the view binds and fills the upgrade popup, and what the popup's buttons do.
 #include "engine/base/format.h"
 #include "engine/base/scope_guard.h"
+#include "engine/tasks/waits.h"
 #include "game/core/localization/localization.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/wall_screen.h"
@@ -58,16 +59,20 @@ void WallScreenView::ShowPopup() {
 
 // This task is static so that it outlives the view: a popup that arrives late must be hidden again.
 Task<> WallScreenView::RequestPopup(Ref<WallScreenView> view, UiManager& ui) {
+    const auto isWanted = [&view] { return view && view->IsCurrent() && view->_host && view->HasSelection(); };
     WallPopupView* popup = nullptr;
     {
         view->_popupRequested = true;
         const ScopeGuard requestEnds([&] {
             if (view) view->_popupRequested = false;
         });
-        popup = co_await ui.ShowUiElement<WallPopupView>(PopupContainer);
+        while (!popup && isWanted()) {
+            popup = co_await ui.ShowUiElement<WallPopupView>(PopupContainer);
+            if (!popup) co_await NextFrame();  // It is still loading for an earlier view.
+        }
     }
     if (!popup) co_return;
-    if (!view || !view->IsCurrent() || !view->_host || !view->HasSelection()) co_return ui.HideUiElement(popup);
+    if (!isWanted()) co_return ui.HideUiElement(popup);
     view->BindPopup(*popup);
     view->Refresh();
 }

@@ -77,6 +77,17 @@ TEST_F(WallScreenTest, BadgesCountDownAndATapClaimsTheBlock) {
     EXPECT_NEAR(PixelsOf("Wall claim").min.y, PixelsOf("WallSlot_1_0").min.y, 10);
 }
 
+TEST_F(WallScreenTest, AFinishedBlockCanBeClaimedThoughItsSlotIsLockedByNow) {
+    wall().StartUpgrade(1, 0);
+    wall().StartUpgrade(5, 1);
+    wall().CheatFinishJob();
+    WallEconomy::Current().UnlockLeagueWindow = WallEconomy::Current().UnlockLeagueOuterTop = 4;
+    ASSERT_TRUE(wall().IsSlotLocked(1, 0));
+    OpenWall();
+    Play("tap WallSlot_1_0\n wait 0.5");
+    EXPECT_EQ(wall().State().Get(1, 0), 1);
+}
+
 // ---- the popup
 
 TEST_F(WallScreenTest, ThePopupOffersTheNextLevelOnlyToThoseWhoCanPay) {
@@ -144,6 +155,13 @@ TEST_F(WallScreenTest, APopupThatArrivesAfterTheScreenClosedIsHidden) {
     Pass(1);
     EXPECT_TRUE(Content::IsLoaded("screens/wall/popup"));
     EXPECT_FALSE(ui().ContainsUiElement<WallPopupView>());
+}
+
+TEST_F(WallScreenTest, APopupThatWasAskedForBeforeTheTabWasLeftServesTheNextVisit) {
+    OpenWall();
+    Play("slow-loads 120\n tap WallSlot_1_0\n tap ButtonsPanel/Home\n wait 0.1\n tap ButtonsPanel/Wall\n wait 0.7");
+    ASSERT_FALSE(ui().ContainsUiElement<WallPopupView>());
+    Play("tap WallSlot_2_0\n wait-for Confirm 3");
 }
 
 // ---- the menu around it
@@ -257,7 +275,7 @@ TEST_F(WallScreenTest, TheTutorialsTargetLiftsTheWallAndTakesTheOnlyTap) {
         EXPECT_EQ(Canvas::FindAbove(*Find("WallPreview"))->GetSortingLayer(),
                   Canvas::FindAbove(target)->GetSortingLayer());
         EXPECT_LT(glm::distance(PixelsOf("Slot target").GetCenter(), PixelsOf("WallSlot_1_0").GetCenter()), 1);
-        Play("tap \"Slot target\"\n expect \"Wall popup\"");
+        Play("wait-for \"Slot target\"\n tap \"Slot target\"\n expect \"Wall popup\"");
         view().CloseInspection();
         target.SetActive(false);
         Play("wait 0.1\n expect-not TutorialDim0");
