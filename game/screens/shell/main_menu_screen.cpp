@@ -89,9 +89,11 @@ void MainMenuScreen::GoToSupport() { _uiManager->ShowUiElement<SendReportScreen>
 
 void MainMenuScreen::FindOpponentClicked() {
     if (!_connectionManager->PreviousConnectionResult()) return _dailyRewardController->NoInternetFindOpponent();
-    // A second tap comes too late: the way into the duel has begun.
-    if (_isFinding || _uiManager->ContainsUiElement<NewFindOpponentsScreen>()) return;
-    FindOpponent().Forget();
+    if (!IsFindingOpponent()) FindOpponent().Forget();  // A second tap comes too late.
+}
+
+bool MainMenuScreen::IsFindingOpponent() const {
+    return _isFinding || _uiManager->ContainsUiElement<NewFindOpponentsScreen>();
 }
 
 Task<> MainMenuScreen::FindOpponent() {

@@ -30,6 +30,7 @@ public:
     SceneObject* TasksButton() const { return _taskObject.Get(); }
 
     void FindOpponentClicked();
+    bool IsFindingOpponent() const;  // The way into a duel has begun.
     void ShowSettings();
     void HideSettings();
     void GoToSupport();

@@ -51,7 +51,7 @@ void PopupsController::Construct(Needs needs) {
 }
 
 void PopupsController::OnEnable() {
-    _isEnteringMenu = true;
+    _isEnteringMenu = _isWaitingForHome = true;
     _inputLocker = _dataManager->GetData<SceneObject>("InputLocker");
     _currencyAnimationsController =
         _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
@@ -135,7 +135,9 @@ void PopupsController::WaitAndShowPopup() {
 }
 
 void PopupsController::WaitAndShowPopup(bool show, bool skipQueue) {
-    if (!IsActiveAndEnabled()) return;
+    // The way into the menu ends with a pass, and a case that opens on the way into a duel would lie over it.
+    const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
+    if (!IsActiveAndEnabled() || _isWaitingForHome || (home && home->IsFindingOpponent())) return;
     if (skipQueue || !_isProcessingPopupQueue) return RunLoop(show).Forget();
     _popupQueueShowRequested |= show;
     _popupQueueRequested = true;

@@ -1,8 +1,8 @@
 #pragma once
 // The popup director decides what the player sees in the menu, and in which order. It lives for one visit of the menu.
 //
-// When the menu is entered, it shows the rewards that are due at once and lets the cups of the last duel fly in. Then
-// it makes a pass, and another one whenever something worth showing happens. A pass opens the queued cases, shows the
+// When the menu is entered, it waits for the home screen and its notice of a duel that was left. Then it shows the
+// rewards that are due at once and lets the cups of the last duel fly in. Then it makes a pass, and another one whenever something worth showing happens. A pass opens the queued cases, shows the
 // queued popups and, once in a visit, the road, the league's news and the tutorials that are due. One that is asked for
 // while the first rewards are shown opens only cases.
 //
@@ -64,7 +64,7 @@ public:
     // Asks for a pass. While something else blocks the input, only queued cases make the request wait for its turn.
     void WaitAndShowPopup();
     // Makes a pass now, or after the running one. Without `show`, cases are opened unseen. With `skipQueue` the pass
-    // runs beside a running one.
+    // runs beside a running one. There is none on the way into a duel: queued cases stay for the next visit.
     void WaitAndShowPopup(bool show, bool skipQueue);
     void ResumePendingCases();
 
@@ -112,6 +112,7 @@ private:
     // ---- entering the menu (popups_controller_entry.cpp)
 
     Task<> EnterMenu(CancelToken token);
+    Task<> WaitForHome(CancelToken token);
     Task<> ShowForcedArenaReward(CancelToken token);
     Task<> ShowWeaponCaseReward(CancelToken token);
     // The player has the token of a weapon case, or a queued case will bring it.
@@ -136,7 +137,8 @@ private:
     Task<> RequestTutorials(CancelToken token);
     void RequestLockedTutorial(std::string_view sequenceId, LockedTutorials& lockedTutorials);
     Task<> WaitLockedTutorialShown(LockedTutorials lockedTutorials, CancelToken token);
-    Task<> WaitMainMenuActive(CancelToken token);
+    // Gives up after three seconds, and answers whether the home screen is there.
+    Task<bool> WaitMainMenuActive(CancelToken token);
 
     Map<const Type*, int32_t> _priority;  // Lower ones come first. A class that isn't listed has 1000.
 
@@ -167,6 +169,7 @@ private:
 
     int _runningLoops = 0;
     bool _isEnteringMenu = false;
+    bool _isWaitingForHome = false;  // as the first step of that
     bool _isProcessingPopupQueue = false;
     bool _isProcessingCases = false;
     bool _popupQueueRequested = false;      // Another pass was asked for while the loop ran.

@@ -11,6 +11,7 @@
 #include "game/progression/cases/cases_manager.h"
 #include "game/screens/cases/secondary_reward_screen.h"
 #include "game/screens/roads/arena_road/roudmap_reward_screen.h"
+#include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/timers/timer_manager.h"
@@ -57,6 +58,7 @@ OfferTerms GetTerms(const OfferData* offer) {
 
 Task<> PopupsController::EnterMenu(CancelToken token) {
     const ScopeGuard entryEnds([this] { _isEnteringMenu = false; });
+    co_await WaitForHome(token);
     try {
         co_await ShowForcedArenaReward(token);
         co_await ShowWeaponCaseReward(token);
@@ -68,6 +70,15 @@ Task<> PopupsController::EnterMenu(CancelToken token) {
         BlockInput(false);
     }
     WaitAndShowPopup();
+}
+
+Task<> PopupsController::WaitForHome(CancelToken token) {
+    const ScopeGuard waitEnds([this] { _isWaitingForHome = false; });
+    co_await WaitMainMenuActive(token);
+    const auto isNoticeThere = [this] {  // or still loading
+        return _uiManager->ContainsUiElement<ExitGameInMatchScreen>() || _uiManager->IsScreenOnItsWay();
+    };
+    co_await WaitWhile(isNoticeThere, token);
 }
 
 // A player who has played on without ever seeing the road gets its rewards in a popup.

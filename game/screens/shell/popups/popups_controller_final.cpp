@@ -129,7 +129,11 @@ Task<> PopupsController::RequestTutorials(CancelToken token) {
         RequestLockedTutorial(Constants::WallTutorialSequenceId, lockedTutorials);
     if (wins >= (WallFeatureData::IsEnabled() ? WinsForTasksWithWalls : WinsForTasks) &&
         isOpen(Constants::DailyTasksTutorialSequenceId)) {
-        co_await WaitMainMenuActive(token);
+        if (!co_await WaitMainMenuActive(token))
+            Log::Error(
+                Format("[SupportDiagnostics] Main menu did not become active before the daily tasks "
+                       "tutorial; timeout={0}; mainMenuFound={1}",
+                       MainMenuWaitTimeout, _uiManager->ContainsUiElement<MainMenuScreen>()));
         RequestLockedTutorial(Constants::DailyTasksTutorialSequenceId, lockedTutorials);
     }
     _canShowTutorial = true;
@@ -157,18 +161,14 @@ Task<> PopupsController::WaitLockedTutorialShown(LockedTutorials lockedTutorials
     co_await WaitWhile(isStillUnseen, token);
 }
 
-Task<> PopupsController::WaitMainMenuActive(CancelToken token) {
+Task<bool> PopupsController::WaitMainMenuActive(CancelToken token) {
     const double end = Clock::Current().GetUnscaledTime() + MainMenuWaitTimeout;
     const auto isActive = [this] {
         const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
         return home && home->IsActiveAndEnabled();
     };
     co_await WaitWhile([&] { return Clock::Current().GetUnscaledTime() < end && !isActive(); }, token);
-    if (!isActive())
-        Log::Error(
-            Format("[SupportDiagnostics] Main menu did not become active before the daily tasks "
-                   "tutorial; timeout={0}; mainMenuFound={1}",
-                   MainMenuWaitTimeout, _uiManager->ContainsUiElement<MainMenuScreen>()));
+    co_return isActive();
 }
 
 }  // namespace game

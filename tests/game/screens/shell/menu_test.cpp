@@ -376,11 +376,13 @@ TEST_F(MenuTest, OpensAChestForTheWinsOfEarlierVersions) {
 TEST_F(MenuTest, NoticesADuelThatWasLeft) {
     ArenaManager& arenas = Get<ArenaManager>();
     Get<DatabaseManager>().ProvideImmediatly(arenas.MatchStatusKey(), std::string("Started"));
+    Get<InventoriesManager>().AddItem(Constants::TrophiesCurrencyId, 20, {});
+    arenas.TryGetArenaReward(20);  // The popup of the shotgun's case is due from 15 cups on.
     Restart();
+    Play("slow-loads 10");
     WaitForMenu();
-    EXPECT_TRUE(ui().ContainsUiElement<ExitGameInMatchScreen>());
-    Play("tap Done\n wait 0.2");
-    EXPECT_FALSE(ui().ContainsUiElement<ExitGameInMatchScreen>());
+    Play("wait 2\n expect ExitGameInMatchScreen\n expect-not WeaponCases\n tap Done");
+    Play("wait-shown WeaponCases\n expect-not ExitGameInMatchScreen");
 }
 
 }  // namespace

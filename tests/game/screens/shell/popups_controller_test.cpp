@@ -158,6 +158,21 @@ TEST_F(PopupsTest, ACaseWaitsUntilAnothersBlockEnds) {
     EXPECT_TRUE(ui().ContainsUiElement<NewOpenCaseScreen>());
 }
 
+TEST_F(PopupsTest, ACaseThatIsPaidDuringTheSearchWaitsForTheNextVisit) {
+    for (const char* search : {"tap Safe/Play", "slow-loads 10\n tap Safe/Play"}) {
+        SCOPED_TRACE(search);
+        Play(search);
+        Get<CasesManager>().AddCaseToQueue(IronCase);
+        director().WaitAndShowPopup();
+        Play("wait-shown \"Player health\"\n wait-gone \"Find opponent\"");
+        EXPECT_FALSE(ui().ContainsUiElement<NewOpenCaseScreen>());
+        LoadingManager& loading = Get<LoadingManager>();
+        loading.Load(loading.MetaLoadingData(), 1.5f).Forget();
+        Play("wait-shown OpenCase 10\n tap-through");
+    }
+    EXPECT_EQ(CountOpenings(IronCase), 2);
+}
+
 TEST_F(PopupsTest, FreesTheInputWhenItIsDisabledInAPass) {
     director().YouAreLoser();
     director().WaitAndShowPopup();
