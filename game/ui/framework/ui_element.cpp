@@ -61,7 +61,7 @@ Task<> UiElement::ExecuteHideBehaviours() {
 }
 
 Task<> UiElement::Hide() {
-    if (_isExecutedBehaviours) co_return;
+    if (!_container || _isExecutedBehaviours) co_return;
     const int changes = _containerChanges;
     try {
         co_await ExecuteHideBehaviours();

@@ -77,6 +77,7 @@ Task<> SimpleOfferContainer::ExecuteOffer(Ref<OfferData> offer) {
     if (!isExecuted) co_return;
     FlyRewards(offer->Reward().get());
     co_await Seconds(SecondsBeforeClosing);
+    if (GetOffer() != offer) co_return;  // The player has closed it, and it shows another one by now.
     Close();
 
     // A screen that is still leaving must not sell its offer once more.

@@ -110,6 +110,22 @@ TEST_F(OfferScreensTest, ATimedOfferThatArrivesAfterARestartPaysOnceAndItsButton
     }
 }
 
+TEST_F(OfferScreensTest, ALateAnswerOfTheStoreLeavesTheNextOfferOpen) {
+    store().replies = {{Answer::Buy, 1}};
+    const int before = coins();
+    Play(R"(
+        open OfferScreen CowboyWeaponOfferId
+        wait 0.5
+        tap Price/Buy
+        tap OfferScreen/Window/Close
+        wait-gone OfferScreen
+        open OfferScreen RareShotgunOfferId
+        wait 3
+        wait-for Price/Buy
+    )");
+    EXPECT_EQ(coins() - before, 800);
+}
+
 TEST_F(OfferScreensTest, AClickThatAListenerHasExecutedIsNotExecutedByTheCardAgain) {
     Play("open QuickBoostOfferScreen\n wait 0.4");
     auto& card =

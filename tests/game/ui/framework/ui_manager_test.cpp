@@ -105,6 +105,10 @@ TEST_F(UiManagerTest, ShowsAgainWhatIsLeaving) {
     Pass(0.3);
     EXPECT_FALSE(ui().ContainsUiElement<TestScreen>());
     EXPECT_FALSE(screen->GetObject().IsActive());
+
+    ui().HideUiElement(screen);  // by an owner who doesn't know that it has left
+    EXPECT_EQ(ShowScreen(), screen);
+    EXPECT_EQ(screen->GetObject().GetComponent<AlphaGroup>()->GetAlpha(), 1);
 }
 
 TEST_F(UiManagerTest, HidesAllOfAClassWhateverFails) {
