@@ -39,7 +39,7 @@ const ScreenFiller endFiller(TypeOf<LeaguesUpScreen>(), [](UiElement& screen, co
     const LeaguesManager& leagues = ProvideLeague(screen);
     const bool isLeagueUp = what != "stay";
     static_cast<LeaguesUpScreen&>(screen)
-        .EndLeague(*leagues.GetCurrentLeagueData(), isLeagueUp ? leagues.GetNextLeagueData() : nullptr, isLeagueUp)
+        .EndLeague(*leagues.GetCurrentLeagueData(), leagues.GetLeagueAfter(isLeagueUp), isLeagueUp)
         .Forget();
 });
 

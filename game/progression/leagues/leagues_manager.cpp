@@ -128,11 +128,15 @@ const LeagueData& LeaguesManager::GetLeagueOf(int32_t cups) const {
     return *GetAllLeaguesData().back();
 }
 
+const LeagueData& LeaguesManager::GetLeagueAfter(bool isLeagueUp) const {
+    return isLeagueUp ? *GetNextLeagueData() : GetLeagueOf(_arenaManager->CurrentTrophies());
+}
+
 // ---- a new one
 
 void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp) {
     const int32_t cups = _arenaManager->CurrentTrophies();
-    const LeagueData& league = isLeagueUp ? *GetNextLeagueData() : GetLeagueOf(cups);
+    const LeagueData& league = GetLeagueAfter(isLeagueUp);
 
     auto record = std::make_shared<SaveLeagueData>();
     record->CurrentLeagueId = league.Id();

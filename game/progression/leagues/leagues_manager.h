@@ -78,7 +78,9 @@ public:
     const LeagueData* GetLeagueData(int32_t leagueId) const { return _config->GetData(leagueId); }  // or none
     const LeagueData* GetCurrentLeagueData() const;  // none before the first league
     const LeagueData* GetNextLeagueData() const;     // the highest one is followed by itself
-    int32_t LeagueIndex() const;                     // of the current one, from 1; 0 before the first league
+    // The player's league when this week is over. Whoever doesn't move up gets that of his cups.
+    const LeagueData& GetLeagueAfter(bool isLeagueUp) const;
+    int32_t LeagueIndex() const;  // of the current one, from 1; 0 before the first league
 
     // Until the end of this week. `remainingMembers` come along; `isLeagueUp`: from the last league into the next.
     void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);

@@ -5,6 +5,8 @@
 #include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/sprite_attributes.h"
+#include "game/progression/levels/progress_manager.h"
+#include "game/progression/opponent_profiles/icon_hub.h"
 
 namespace game {
 
@@ -13,6 +15,11 @@ Sprite* GetLeagueIcon(const LeagueData& league) { return league.GetValue<Statics
 std::string GetLeagueName(const LeagueData& league) { return league.GetValue<StaticsTag, NameAttribute>(); }
 
 float GetLeagueBonusPercent(const LeagueData& league) { return league.GetValue<StaticsTag, BonusPercentAttribute>(); }
+
+void ShowNameAndFace(const LeagueMemberData& member, const ProgressManager& player, Label& name, Image& face) {
+    name.SetText(member.IsPlayer ? player.PlayerName() : member.Nickname);
+    face.SetSprite(Legacy::IconHub::GetAvatar(member.IsPlayer ? player.AvatarId() : member.MemberAvatar));
+}
 
 void ShowLeagueHeader(const LeagueData* league, Image& icon, Image& background, Label& name, Label& cups) {
     if (!league) return;

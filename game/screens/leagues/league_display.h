@@ -9,6 +9,8 @@
 
 namespace game {
 
+class ProgressManager;
+
 // The height of a member's row in a ranking.
 inline constexpr float RankingRowHeight = 141;
 
@@ -16,6 +18,9 @@ Sprite* GetLeagueIcon(const LeagueData& league);
 // The name is in the player's language. It is empty for a league that has none.
 std::string GetLeagueName(const LeagueData& league);
 float GetLeagueBonusPercent(const LeagueData& league);
+
+// The player goes by his present name and face, also when he has changed them since the week began.
+void ShowNameAndFace(const LeagueMemberData& member, const ProgressManager& player, Label& name, Image& face);
 
 // Fills the header above a ranking. Without a league the header stays as it is.
 void ShowLeagueHeader(const LeagueData* league, Image& icon, Image& background, Label& name, Label& cups);

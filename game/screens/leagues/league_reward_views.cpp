@@ -8,7 +8,6 @@
 #include "game/core/utilities/labels.h"
 #include "game/items/items_manager.h"
 #include "game/progression/cases/cases_manager.h"
-#include "game/progression/opponent_profiles/icon_hub.h"
 
 namespace game {
 
@@ -88,8 +87,7 @@ void MemberPanelView::Describe(Fields<MemberPanelView>& fields) {
 }
 
 void MemberPanelView::SetInfo(const LeagueMemberData& member, const ComplexReward* reward) {
-    _avatar->SetSprite(Legacy::IconHub::GetAvatar(member.MemberAvatar));
-    _nameText->SetText(member.Nickname);
+    ShowNameAndFace(member, *_progressManager, *_nameText, *_avatar);
     _cupsText->SetText(ShortenToK(static_cast<float>(member.Cups)));
     ShowRewards(_memberRewardViews, reward);
 }

@@ -64,9 +64,13 @@ public:
     void SetInfo(const LeagueMemberData& member, const ComplexReward* reward);
 
 private:
+    void Construct(Needs needs) { needs(_progressManager); }
+
     Ref<Image> _avatar;
     Ref<Label> _nameText, _cupsText;
     std::vector<Ref<MemberRewardView>> _memberRewardViews;
+
+    const ProgressManager* _progressManager = nullptr;
 };
 
 }  // namespace game

@@ -68,10 +68,10 @@ void LeaguesUpScreen::OnDisable() {
 
 // ---- before the tap
 
-Task<> LeaguesUpScreen::EndLeague(const LeagueData& current, const LeagueData* next, bool result) {
+Task<> LeaguesUpScreen::EndLeague(const LeagueData& current, const LeagueData& next, bool result) {
     const CancelToken token = _cancellationTokenSource.GetToken();
     _currentLeagueData = &current;
-    _nextLeagueData = next;
+    _nextLeagueData = &next;
     _result = result;
     _awaitsAcceptance = true;
     FadeTo(*_basicCanvasGroup, 1, 0.5f);
@@ -94,19 +94,17 @@ Task<> LeaguesUpScreen::EndLeague(const LeagueData& current, const LeagueData* n
 }
 
 void LeaguesUpScreen::ShowLeagues() {
-    const LeagueData* const named = _result ? _nextLeagueData : _currentLeagueData;
-    _leagueNameText->SetText(named ? GetLeagueName(*named) : "");
-    _newLeagueText->GetObject().SetActive(_result);
-    _cardInfoUp->SetActive(_result);
-    _stayLeagueText->GetObject().SetActive(!_result);
-    _cardInfoNoUp->SetActive(!_result);
+    const bool isHigher = _result && _nextLeagueData != _currentLeagueData;
+    _leagueNameText->SetText(GetLeagueName(*_nextLeagueData));
+    _newLeagueText->GetObject().SetActive(isHigher);
+    _cardInfoUp->SetActive(isHigher);
+    _stayLeagueText->GetObject().SetActive(!isHigher);
+    _cardInfoNoUp->SetActive(!isHigher);
 
-    const auto describeBonus = [](const LeagueData* league) {
-        return league ? Format("+{0}%", GetLeagueBonusPercent(*league)) : "+%";
-    };
-    _currentBonusValueText->SetText(describeBonus(_currentLeagueData));
-    _oldBonusValueText->SetText(describeBonus(_currentLeagueData));
-    _newBonusValueText->SetText(describeBonus(_nextLeagueData));
+    const std::string bonus = Format("+{0}%", GetLeagueBonusPercent(*_nextLeagueData));
+    _currentBonusValueText->SetText(bonus);
+    _oldBonusValueText->SetText(Format("+{0}%", GetLeagueBonusPercent(*_currentLeagueData)));
+    _newBonusValueText->SetText(bonus);
 }
 
 void LeaguesUpScreen::ShowRewards(const ComplexReward* reward) {
@@ -149,12 +147,15 @@ Task<> LeaguesUpScreen::FlipMedal() {
     if (!_result) ShowTopMembers();
 }
 
+void LeaguesUpScreen::RevealLeague() {
+    for (const auto& headline : {_newLeagueText, _stayLeagueText, _leagueNameText}) FadeTo(*headline, 1, 1);
+    _leagueMedalController->SetMaterial(*_nextLeagueData);
+    _leagueMedalController->CameraFOV(CloseView, 0.5f);
+}
+
 Task<> LeaguesUpScreen::RevealPromotion(CancelToken token) {
     co_await Seconds(SpinSeconds, token);
-    FadeTo(*_newLeagueText, 1, 1);
-    FadeTo(*_leagueNameText, 1, 1);
-    if (_nextLeagueData) _leagueMedalController->SetMaterial(*_nextLeagueData);
-    _leagueMedalController->CameraFOV(CloseView, 0.5f);
+    RevealLeague();
     co_await Seconds(3.1, token);
 }
 
@@ -165,9 +166,7 @@ Task<> LeaguesUpScreen::RevealStay(CancelToken token) {
     _loseTextTotalCups->SetText(std::to_string(_currentLeagueData->LeagueCupsAmount));
 
     co_await Seconds(SpinSeconds, token);
-    FadeTo(*_stayLeagueText, 1, 1);
-    FadeTo(*_leagueNameText, 1, 1);
-    _leagueMedalController->CameraFOV(CloseView, 0.5f);
+    RevealLeague();
     co_await Seconds(1.1, token);
     co_await Seconds(0.75, token);
     FadeTo(*_loseTextGroup, 1, 1);

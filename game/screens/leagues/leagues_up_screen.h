@@ -10,8 +10,8 @@ class CardContainer;
 class LeagueMedalController;
 class PreviewSpawner;
 
-// The screen shows how a week has ended. The player turns a medal over, learns whether he moves up, and sees the reward
-// of his place. The screen pays nothing itself, and the last buttons of its template hide it.
+// The screen shows how a week has ended. The player turns a medal over, learns in which league he goes on, and sees the
+// reward of his place. The screen pays nothing itself, and the last buttons of its template hide it.
 class LeaguesUpScreen : public AbstractScreen {
     REFLECTED(LeaguesUpScreen, AbstractScreen)
     static void Describe(Fields<LeaguesUpScreen>& fields);
@@ -21,8 +21,9 @@ public:
     // call of EndLeague.
     Event<bool, int32_t> OnEndLeague;
 
-    // `next` is none when the player stays.
-    Task<> EndLeague(const LeagueData& current, const LeagueData* next, bool result);
+    // `next` is where the player goes on: higher, lower or in the same league. `result`: he has won enough cups to rise,
+    // which takes him nowhere from the highest league.
+    Task<> EndLeague(const LeagueData& current, const LeagueData& next, bool result);
 
 protected:
     void OnEnable() override;
@@ -37,6 +38,7 @@ private:
     LeagueMedalController* FindMedal() const;
 
     Task<> FlipMedal();
+    void RevealLeague();
     Task<> RevealPromotion(CancelToken token);
     Task<> RevealStay(CancelToken token);
     Task<> ShowResultStep(CancelToken token);

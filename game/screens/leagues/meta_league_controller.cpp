@@ -125,8 +125,7 @@ Task<> MetaLeagueController::SpawnLeagueEndScreen() {
 
     const LeagueData& league = *_leaguesManager->GetCurrentLeagueData();
     const bool isLeagueUp = GetPlayerCups() >= league.LeagueCupsAmount;
-    _leaguesUpScreen->EndLeague(league, isLeagueUp ? _leaguesManager->GetNextLeagueData() : nullptr, isLeagueUp)
-        .Forget();
+    _leaguesUpScreen->EndLeague(league, _leaguesManager->GetLeagueAfter(isLeagueUp), isLeagueUp).Forget();
     co_await NextFrame();
 }
 

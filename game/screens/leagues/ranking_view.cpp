@@ -7,8 +7,6 @@
 #include "game/core/localization/localization.h"
 #include "game/items/item_attributes.h"
 #include "game/progression/cases/cases_manager.h"
-#include "game/progression/levels/progress_manager.h"
-#include "game/progression/opponent_profiles/icon_hub.h"
 #include "game/services/assets/assets_manager.h"
 
 namespace game {
@@ -68,10 +66,9 @@ void RankingView::SetPlayerLock(bool isPinned) { _playerLock->SetActive(isPinned
 void RankingView::ShowMember(const LeagueMemberData& member, int32_t threshold) {
     const bool isPlayer = member.IsPlayer;
     _panelImage->SetSprite(_panelSprites.at(isPlayer ? 1 : 0).Get());
-    _playerNameText->SetText(isPlayer ? _progressManager->PlayerName() : member.Nickname);
+    ShowNameAndFace(member, *_progressManager, *_playerNameText, *_playerAvatar);
     _playerNameRectTransform->SetAnchoredPosition(
         {_playerNameRectTransform->GetAnchoredPosition().x, isPlayer ? PlayerNameY : 0});
-    _playerAvatar->SetSprite(Legacy::IconHub::GetAvatar(isPlayer ? _progressManager->AvatarId() : member.MemberAvatar));
 
     for (const auto& caption : _playerInfoTexts) caption->GetObject().SetActive(false);
     if (!isPlayer) return;

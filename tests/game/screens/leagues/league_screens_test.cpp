@@ -5,6 +5,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
+#include "game/progression/levels/progress_manager.h"
 #include "game/screens/leagues/league_change_place_screen.h"
 #include "game/screens/leagues/leagues_screen.h"
 #include "game/screens/leagues/leagues_up_screen.h"
@@ -231,6 +232,34 @@ TEST_F(LeagueMenuTest, SavesTheRewardAndTheNextLeagueTogether) {
     EXPECT_EQ(GetTokens(Constants::LeagueUpTokenId), 1);
     EXPECT_EQ(Leagues().LeagueIndex(), 2);
     EXPECT_EQ(Record().LeagueEndDateTime, Monday + TimeSpan::FromDays(14));
+}
+
+TEST_F(LeagueMenuTest, TheEndOfAWeekTellsWhereThePlayerGoesOnAndWhoHeIsNow) {
+    struct Case {
+        int league, cups;
+        std::string lastButton, shown;
+    };
+    for (const auto& [league, cups, lastButton, shown] : {
+             Case{1, 160, "Finish", "Promoted You move up!\n expect-text League Silver\n expect-text BonusUp/New +5%"},
+             Case{2, 160, "Continue", "Stay Your league for the new week\n expect-text League Silver"},
+             Case{2, 140, "Continue", "League Bronze\n expect-text Result/Bonus/Value +0%\n expect-not Promoted"},
+             Case{4, 2000, "Finish", "League Diamond\n expect-text Result/Bonus/Value +15%\n expect-not Promoted"},
+         }) {
+        SCOPED_TRACE(shown);
+        const LeagueData& ended = *Leagues().GetAllLeaguesData()[league - 1];
+        Record().CurrentLeagueId = ended.Id();
+        Record().LeagueCupsAmount = ended.LeagueCupsAmount;
+        Get<InventoriesManager>().SetItemAmount(Constants::TrophiesCurrencyId, cups, "test");
+        PutPlayerAt(0);
+        Get<ProgressManager>().SetPlayerName("Bob " + std::to_string(cups));
+        Controller().SpawnLeagueEndScreen().Forget();
+        FlipMedal(lastButton);
+        Play("expect-text " + shown);
+        if (lastButton == "Continue")
+            Play("tap Result/Continue\n wait 0.5\n expect-text First/Name Bob " + std::to_string(cups));
+        ui().HideUiElement<LeaguesUpScreen>();
+        Pass(1);
+    }
 }
 
 TEST_F(LeagueMenuTest, TakesAlongTheWeakestQuarterOfThoseWhoShareThePlayersFate) {
