@@ -70,6 +70,9 @@ void DailyRewardController::Subscribe() {
         LogState("Daily tasks reset");
         RefreshView();
     }));
+    // The road may bring a new arena, and the settings another language, while the panel is below them.
+    WhileEnabled(_arenaManager->OnArenaSelected.Subscribe([this] { UpdateView(); }));
+    WhileEnabled(Localization::languageChanged().Subscribe([this] { UpdateView(); }));
     WhileEnabled(_watchAdButton->OnButtonClick.Subscribe([this](Button&) { WatchAd(); }));
     WhileEnabled(_tokensManager->OnTokenRegistered.Subscribe(
         [this](const TokenRef& token, int amount) { HandleTokenRegistered(token, amount); }));

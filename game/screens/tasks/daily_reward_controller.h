@@ -87,7 +87,7 @@ private:
 
     DailyOffersManager* _dailyOffersManager = nullptr;
     TokensManager* _tokensManager = nullptr;
-    const ArenaManager* _arenaManager = nullptr;
+    ArenaManager* _arenaManager = nullptr;
     AdvertisementManager* _advertisementManager = nullptr;
     ConnectionManager* _connectionManager = nullptr;
 };

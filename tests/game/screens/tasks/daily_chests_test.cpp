@@ -1,5 +1,7 @@
 #include "game/connection/connection_manager.h"
+#include "game/core/localization/localization.h"
 #include "game/progression/arenas/arena_events.h"
+#include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
 #include "game/services/events/events_manager.h"
 #include "game/tasks/daily_offers_manager.h"
@@ -49,6 +51,13 @@ TEST_F(DailyChestsTest, ADayHasThreeGroupsOfWhichVideosOpenTwo) {
     WatchVideo();  // The new day's tasks hear of the token later than the panel does.
     TakeCases();
     Play("wait-shown Chest7/Glow\n wait-shown Chest6/Won\n expect-text Panel/Wins Wins: 6/10");
+}
+
+TEST_F(DailyChestsTest, FollowsTheArenaAndTheLanguageWhileItIsShown) {
+    Get<ArenaManager>().ForceUnlockArena();
+    Play("wait 0.1\n expect-text Panel/Place Arena 2");
+    Localization::SetLanguage("RU");
+    Play("wait 0.1\n expect-text Panel/Place Арена 2\n expect-text Panel/Wins Победы: 0/5");
 }
 
 TEST_F(DailyChestsTest, ReplaysTheLastChestOfTheSecondGroupAfterItsDuel) {
