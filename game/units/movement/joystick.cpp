@@ -38,8 +38,7 @@ void Joystick::PointerDown(const InputData& data) {
 }
 
 void Joystick::PointerDrag(const InputData& data) {
-    // A finger that held the joystick when it was hidden has lost it, and leads nothing before it touches again.
-    if (!_baseTransform->GetObject().IsActiveSelf()) return;
+    if (!IsActiveAndEnabled()) return;  // The finger went down before the joystick was hidden.
     _cachedDirection = _direction;
     vec2 deflection = data.touch->AbsoluteDelta() * _scaleFactor / _radius;
     if (glm::length(deflection) > 1) deflection = Normalize(deflection);

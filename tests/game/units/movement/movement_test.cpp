@@ -59,6 +59,8 @@ TEST_F(MovementTest, TheReleaseOfAnyFingerLetsGoOfTheStick) {
     Touch(1, {20, 20}, false);
     EXPECT_EQ(joystick.Direction(), vec2(0));
     EXPECT_FALSE(Find("Joystick/Base").IsActive());
+    Push({0, 1});
+    EXPECT_EQ(joystick.Direction(), vec2(0, 1)) << "the finger that is still down leads on with its next move";
 }
 
 TEST_F(MovementTest, AStickThatIsHiddenUnderAFingerIsLetGo) {
