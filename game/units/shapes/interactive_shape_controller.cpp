@@ -243,7 +243,6 @@ bool InteractiveShapeController::Process(ShapeAbsorptionController& absorber) {
         if (_absorptionAmount > before && !Contains(_gaining, absorber)) _gaining.emplace_back(&absorber);
     }
     UploadCells();
-    _amountUpdated = true;
     RaiseProgress();
     if (_isComplete) Save().Forget();
     return true;
@@ -288,17 +287,15 @@ void InteractiveShapeController::RaiseProgress() const {
 
 Task<> InteractiveShapeController::CheckAbsorption() {
     constexpr float EffectTime = 0.5f;  // seconds
-    while (_isActive) {
-        _amountUpdated = false;
+    while (_isActive && !_isComplete) {
         const Absorbers gaining = std::exchange(_gaining, {});
-        const bool isAbsorbing = !gaining.empty() && !_isComplete;
-        MarkAbsorbing(isAbsorbing ? gaining : Absorbers());
-        if (isAbsorbing)
-            co_await Seconds(EffectTime);
-        else
+        MarkAbsorbing(gaining);
+        if (gaining.empty())
             co_await NextFrame();
-        if (!_amountUpdated) co_await Until([this] { return _amountUpdated || !_isActive; });
+        else
+            co_await Seconds(EffectTime);
     }
+    _gaining.clear();
     MarkAbsorbing({});
 }
 

@@ -114,7 +114,7 @@ private:
     Ref<InteractiveShapesManager> _interactiveShapesManager;
     Absorbers _gaining;  // the units that have absorbed something since the last check
     Absorbers _marked;
-    bool _isActive = false, _isComplete = false, _amountUpdated = false;
+    bool _isActive = false, _isComplete = false;
     float _totalAmount = 0, _absorptionAmount = 0;
     float _digAmount = 0, _previousDigAmountValue = 0;
     SequenceId _absorptionRoutine = 0, _cutoutRoutine = 0;

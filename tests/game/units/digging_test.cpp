@@ -153,8 +153,11 @@ TEST_F(DiggingTest, EachUnitAbsorbsWhateverTheOthersDo) {
     for (int frame = 0; frame < 60; ++frame) Stand({-2, 0, -5.5f + 0.08f * frame}, 1.0 / 60);
     EXPECT_EQ(effects, 1);
     EXPECT_EQ(others, 0);
-    Stand(BareGround, 0.6);
-    EXPECT_FALSE(IsAbsorbing());
+
+    for (int frame = 0; frame < 12; ++frame) Stand({2, 0, -5 + 0.2f * frame}, 1.0 / 60);
+    EXPECT_TRUE(IsAbsorbing());
+    Stand(BareGround, 1.2);
+    EXPECT_FALSE(IsAbsorbing()) << "the weak one still stands on the pile";
 }
 
 TEST_F(DiggingTest, TheFileHoldsAlphaFirstAndOneOfTheWrongSizeGivesAFreshShape) {
