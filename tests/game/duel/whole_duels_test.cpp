@@ -21,7 +21,6 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
-#include "game/items/items_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/services/saves/database_manager.h"
@@ -32,7 +31,6 @@
 #include "game/wall_meta/wall_manager.h"
 #include "game/walls/blocks/block_wall.h"
 #include "playtest/game/duel_player.h"
-#include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
 namespace game {
@@ -91,6 +89,17 @@ struct UsedGame : GameTest {
             ASSERT_GE(wall.Claim(column, row), 0);
             --steps;
         }
+    }
+
+    // Gives both fighters a shotgun and a launcher.
+    void Arm() {
+        const auto arm = [this](const EquipmentTypeAttribute& type, const char* name) {
+            Get<InventoriesManager>().AddItem(UID::Hash(name), 1, {});
+            Get<EquipmentsManager>().EquipItem(type, UID::Hash(name));
+            Get<EquipmentsManager>().EnemyEquipItem(type, UID::Hash(name));
+        };
+        arm(ShotgunTypeAttribute(), "Doorbell");
+        arm(RocketTypeAttribute(), "Thunderjug");
     }
 
     int32_t GetCups() { return Get<InventoriesManager>().GetItemAmount(Constants::TrophiesCurrencyId); }
@@ -184,20 +193,16 @@ INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
 
 TEST(OpponentsWhoMayNotHit, MissWithAllTheyHave) {
     using enum Legacy::CollectableType;
-    for (const auto& [weapon, cartridge] : {std::pair("Doorbell", Shell), std::pair("Thunderjug", Missile)}) {
+    for (const auto cartridge : {Shell, Missile}) {
         for (int seed = 1; seed <= 4; ++seed) {
-            SCOPED_TRACE(Format("{0}, seed {1}", weapon, seed));
+            SCOPED_TRACE(Format("cartridge {0}, seed {1}", static_cast<int>(cartridge), seed));
             UsedGame game(seed, 0, 5);
-            ReadAuthored(R"({ "_roundHitsCount": { "5": { "_enemyDamage": 30, "_maxHitCount": 0 } } })",
-                         Content::Load<EnemyProfileConfig>("configs/opponents"));
-            game.Get<EquipmentsManager>().EnemyEquipItem(*game.Get<ItemsManager>()
-                                                              .GetItemData(UID::Hash(weapon))
-                                                              ->GetAttribute<StaticsTag, EquipmentTypeAttribute>(),
-                                                         UID::Hash(weapon));
+            game.Arm();
             const Scenes& scenes = *game.application->scenes;
             Legacy::EnemyShooting& opponent = *scenes.FindComponents<Legacy::EnemyShooting>().at(0);
             opponent.SetEnabled(false);
-            opponent.SetEnabled(true);  // reads how often he may hit
+            Content::Load<EnemyProfileConfig>("configs/opponents").RoundHitsCount[5].MaxHitCount = 0;
+            opponent.SetEnabled(true);
             auto& magazine = *scenes.FindObject("Enemy magazine")->GetComponent<Legacy::Magazine>();
             const auto onPhase = scenes.FindComponents<Legacy::GameManager>().at(0)->OnPhaseChanged.Subscribe(
                 [&](Legacy::GamePhase phase) {
@@ -211,17 +216,39 @@ TEST(OpponentsWhoMayNotHit, MissWithAllTheyHave) {
     }
 }
 
+TEST(InHisFirstDuel, WhoStandsInTheOpenAndNeverHitsLosesAfterSomeMinutes) {
+    for (int seed = 1; seed <= 4; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        UsedGame game(seed, 0, 0);
+        game.FightInTheOpen();
+        EXPECT_TRUE(game.isOver && !game.isWon);
+        EXPECT_GT(game.seconds, 180);
+        EXPECT_LT(game.seconds, 300);
+    }
+}
+
+TEST(InTheFirstArena, NoCartridgeFellsAHealthyPlayer) {
+    UsedGame game(1, 0, 0);
+    const EnemyProfileManager& opponents = game.Get<EnemyProfileManager>();
+    EXPECT_EQ(opponents.EnemyShotgunAmmoSpawnWeight() + opponents.EnemyMissileAmmoSpawnWeight(), 0)
+        << "these can hit more than once";
+    const float health = game.application->scenes->FindComponents<Legacy::PlayerHiding>().at(0)->GetHealth().Value();
+    constexpr int MostWins = 15;  // of somebody who mostly loses
+    for (int wins = 0; wins <= MostWins; ++wins) {
+        EXPECT_LT(static_cast<float>(opponents.GetMaxDamage(1000)), health * 0.9f) << wins;
+        game.Get<ArenaManager>().IncreasePlaysAmount(true);
+    }
+}
+
 // A duel of a player who has built on his wall as he came along. The function answers its length in seconds, and prints a
 // line about it for whoever changes opponents, weapons or covers.
 double FightBehindWalls(int arena, int seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     const int wins = seed % 7 + 1;
     UsedGame game(seed, arena, wins, UsedGame::Cover::Walls, wins / 2 + 4 * arena);
-    const int32_t mostHits = game.Get<EnemyProfileManager>().GetMaxHitsCount();
     game.Fight(seed);
     EXPECT_TRUE(game.isOver);
     EXPECT_THAT(game.errors, IsEmpty());
-    if (mostHits >= 0) EXPECT_LE(game.opponentsHits, mostHits) << "he must miss from then on";
     std::cout << "seed " << seed << " arena " << arena << " victories " << wins << game.Describe() << std::endl;
     return game.seconds;
 }
@@ -233,11 +260,10 @@ TEST(BehindWalls, ADuelEndsInEachArena) {
 }
 
 // The median of 201 duels must be short. They are played in one slice for each arena, and each slice must bring its share
-// of the short ones. The first arena's own median must be short too. The second has the smallest share, because its
-// opponents open with more cartridges than others, and the player comes there with the gear that he began with.
+// of the short ones. The first arena's own median must be short too, so it has the largest share.
 constexpr int DuelsInArena = 67;
 constexpr double ShortDuel = 100;  // seconds
-constexpr int LeastShortDuels[WallArenas] = {40, 26, 35};
+constexpr int LeastShortDuels[WallArenas] = {39, 31, 31};
 static_assert(2 * LeastShortDuels[0] > DuelsInArena);
 static_assert(2 * (LeastShortDuels[0] + LeastShortDuels[1] + LeastShortDuels[2]) > WallArenas * DuelsInArena);
 
@@ -292,16 +318,6 @@ private:
     }
     double Now() const { return application->clock->GetTime(); }
     bool HappensEvery(float seconds) { return _chance.Fraction() < FrameTime / seconds; }
-
-    void Arm() {
-        const auto arm = [this](const EquipmentTypeAttribute& type, const char* name) {
-            Get<InventoriesManager>().AddItem(UID::Hash(name), 1, {});
-            Get<EquipmentsManager>().EquipItem(type, UID::Hash(name));
-            Get<EquipmentsManager>().EnemyEquipItem(type, UID::Hash(name));
-        };
-        arm(ShotgunTypeAttribute(), "Doorbell");
-        arm(RocketTypeAttribute(), "Thunderjug");
-    }
 
     void AddCartridge(const char* magazine) {
         using enum Legacy::CollectableType;

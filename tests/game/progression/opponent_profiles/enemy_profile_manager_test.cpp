@@ -34,11 +34,11 @@ struct OpponentsTest : GameTest {
 TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
     EnemyProfile enemy = Enemies().EnemyProfile();
     EXPECT_EQ(enemy.Nickname, "Training Bot");
-    EXPECT_EQ(enemy.BasicHealth, 100);
-    EXPECT_THAT(enemy.TotalHealth, AnyOf(112, 120));  // with a jacket or a vest, not upgraded
+    EXPECT_EQ(enemy.BasicHealth, 112);
+    EXPECT_THAT(enemy.TotalHealth, AnyOf(124, 132));  // with a jacket or a vest, not upgraded
     EXPECT_THAT(enemy.Difficulty, AnyOf(10, 11));
-    EXPECT_EQ(Enemies().GetMaxHitsCount(), 1);
-    EXPECT_EQ(Enemies().GetMaxDamage(35), 15);
+    EXPECT_EQ(Enemies().GetMaxHitsCount(), -1);
+    EXPECT_EQ(Enemies().GetMaxDamage(85), 12);
     EXPECT_EQ(Enemies().GetEmojiPattern(), EnemyEmojiPattern::Disable);
 
     Play(7);
@@ -47,8 +47,9 @@ TEST_F(OpponentsTest, GrowWithTheVictoriesInAnArena) {
     EXPECT_THAT(Enemies().EnemyNickNames(), testing::Contains(enemy.Nickname));
     EXPECT_THAT(enemy.Difficulty, AnyOf(49, 50));
     EXPECT_GT(enemy.Power, 145);
-    EXPECT_EQ(Enemies().GetMaxHitsCount(), -1);
-    EXPECT_EQ(Enemies().GetMaxDamage(35), 35);
+    EXPECT_EQ(Enemies().GetMaxDamage(85), 55);
+    Play(11);
+    EXPECT_EQ(Enemies().GetMaxDamage(85), 85);
 }
 
 TEST_F(OpponentsTest, TheFirstHasTheFirstAvatarAndLaterOnesAny) {
