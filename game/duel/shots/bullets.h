@@ -1,6 +1,6 @@
 #pragma once
 // Fires the shots of both fighters and moves what flies. The three shooters on the same object, one for each kind of
-// rounds, decide what a shot is and what it does to whatever it hits.
+// rounds, launch them and decide what they do to whatever they hit. shot.h tells what a shot is.
 #include <memory>
 #include <vector>
 
