@@ -95,7 +95,12 @@ void SupportReportManager::RecordRealMoneyPurchase(const std::string& productId,
     EnsureRealMoneyPurchaseIdsLoaded();
     const std::string id(Trim(productId));
     _realMoneyPurchaseIds.push_back(id);
-    _databaseManager->ProvideImmediatly(RealMoneyPurchaseIdsDatabaseKey, {_realMoneyPurchaseIds, TypeTags::None});
+    _databaseManager->ProvideByQueue(RealMoneyPurchaseIdsDatabaseKey, {_realMoneyPurchaseIds, TypeTags::None});
+    try {
+        _databaseManager->FlushPendingWrites();
+    } catch (const std::exception& error) {
+        Record("IAP", Format("Could not persist real-money purchase IDs: {0}", error.what()));
+    }
     Record("IAP",
            Format("Completed; productId={0}; source={1}; rewardGranted={2}; softCurrency={3}; hardCurrency={4}", id,
                   isRestored ? "restore" : "store", isRewardGranted,

@@ -188,7 +188,11 @@ void DatabaseManager::ProvideTogether(const std::function<void()>& change) {
 void DatabaseManager::FlushPendingWrites() {
     if (_writeBatch) return;
     SaveFiles::Texts texts;
-    for (const auto& [key, queued] : _queue) texts[key] = queued.record.ToText();
+    for (const auto& [key, queued] : _queue) try {
+            texts[key] = queued.record.ToText();
+        } catch (const std::exception&) {
+            Log::Exception("while writing the save " + key);
+        }
     _files->Write(texts);
     _queue.clear();
 }

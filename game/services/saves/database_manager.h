@@ -131,7 +131,7 @@ public:
     void ProvideTogether(const std::function<void()>& change);
 
     // Writes all that is queued, in one step; it does nothing while a batch is open. After an exception all of it is
-    // still queued.
+    // still queued. A record whose text can't be made is logged and dropped, because it would hold up the others.
     void FlushPendingWrites();
 
     // All records in one text (save_bundle.h), to carry a game from one phone to another. When one of them can't be

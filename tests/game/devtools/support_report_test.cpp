@@ -258,6 +258,16 @@ TEST_F(SupportReportTest, PurchasesAreKeptInALedgerAndADamagedOneIsSetAside) {
     EXPECT_EQ(Read(file + ".unreadable"), R"(["gems","no_)");
 }
 
+TEST_F(SupportReportTest, APurchaseThatCannotBeWrittenYetIsInTheLogAndLaterInTheLedger) {
+    const auto obstacle = folder.path / "SupportReport.RealMoneyPurchaseIds.database.tmp";
+    std::filesystem::create_directory(obstacle);
+    Reports().RecordRealMoneyPurchase("gems", 0, 0, 0, 500, true, false);
+    EXPECT_THAT(ReadRunLog(), HasSubstr("[IAP] Could not persist real-money purchase IDs: "));
+    std::filesystem::remove(obstacle);
+    Restart();
+    EXPECT_EQ(Reports().GetRealMoneyPurchaseIdsSummary(), "gems");
+}
+
 TEST_F(SupportReportTest, TestsAndSegmentsAreNamedAsFarAsTheyAreKnown) {
     const auto block = Authored<ProjectSpecificReportData>(R"({ "_segmentNamesById": { "a": " Payers " },
         "_abTests": [ { "_id": "t1", "_name": "Walls", "_groupsById": { "c1": "On" } } ] })");

@@ -28,6 +28,11 @@ class CardsRecord : public Object {
 };
 REGISTER(CardsRecord)
 
+struct BrokenRecord {
+    Json ToJson() const { throw std::runtime_error("it is broken"); }
+    void FromJson(const Json&) {}
+};
+
 namespace fs = std::filesystem;
 using testing::HasSubstr;
 
@@ -306,6 +311,13 @@ TEST_F(DatabaseManagerTest, KeepsWhatCouldNotBeWritten) {
         EXPECT_EQ(CoinsOnDisk("wallet"), coins);
     }
     EXPECT_EQ(CoinsOnDisk("cards"), coins);
+}
+
+TEST_F(DatabaseManagerTest, ARecordThatHasNoTextHoldsUpNoOther) {
+    ExpectError("it is broken");
+    Saves().ProvideByQueue("broken", BrokenRecord());
+    Saves().ProvideImmediatly("wallet", Make<WalletRecord>(1));
+    EXPECT_EQ(CoinsOnDisk("wallet"), 1);
 }
 
 // The batch is safe in the pending file, but one of its records can't be moved to its own file yet.

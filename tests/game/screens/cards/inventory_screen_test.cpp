@@ -262,11 +262,16 @@ TEST_F(InventoryScreenTest, ALookWhosePurchaseCannotBeSavedStaysLocked) {
     ExpectError("Offer failed");
     ExpectError("Is a directory");
     Own(Constants::HardCurrencyId, 1000);
-    Play("open CastomizationsCardScreen owned Beanie\n wait 0.5");
+    OpenLooks();
+    Play("tap \"Look tile[Beanie]/Press\"\n wait 0.5");
     Get<DatabaseManager>().FlushPendingWrites();
     const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
     std::filesystem::create_directory(obstacle);
-    Play("tap Content/Buy\n wait 0.5\n expect Hero/Card/Lock\n expect-not Content/Equip");
+    Play(R"(tap Content/Buy
+            wait 0.5
+            expect Hero/Card/Lock
+            expect-not Content/Equip
+            expect "Look tile[Beanie]/Press/Lock")");
     EXPECT_EQ(AmountOf(Constants::HardCurrencyId), 1000);
     std::filesystem::remove(obstacle);
     Play("tap Content/Buy\n wait-for Content/Equip 2");
