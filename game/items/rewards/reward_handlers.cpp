@@ -17,8 +17,8 @@ Task<bool> ItemRewardHandler::CanReceive(std::shared_ptr<IReward>, RewardSource 
 }
 
 Task<bool> ItemRewardHandler::TryReceive(std::shared_ptr<IReward> reward, RewardSource source) {
-    if (std::holds_alternative<std::monostate>(source)) co_return false;
     const auto& items = static_cast<const ItemReward&>(*reward);
+    if (std::holds_alternative<std::monostate>(source) || !items.HasAmount()) co_return false;
     const int32_t itemId = items.ItemId();
     const auto* inventory = std::get_if<InventoryRewardSource>(&source);
     const int32_t inventoryId = _inventoriesManager->OrDefault(inventory ? inventory->InventoryId : 0);

@@ -25,11 +25,14 @@ void RarityAmountReward::Describe(Fields<RarityAmountReward>& fields) {
     fields("_rewardAmount", &RarityAmountReward::_rewardAmount);
 }
 
+// ---- amounts
+
+int32_t ToRewardAmount(float amount) { return std::isfinite(amount) ? ToInteger(amount) : 0; }
+bool ItemReward::HasAmount() const { return std::isfinite(GetExactValue({})); }
+
 // ---- for the log
 
 std::string IReward::ToText() const { return std::string(GetType().name); }
-int32_t ToRewardAmount(float amount) { return std::isfinite(amount) ? ToInteger(amount) : 0; }
-
 std::string ItemReward::ToText() const { return Format("Item reward: {0} Amount:{1}", ItemId().ToText(), Amount()); }
 std::string TokenReward::ToText() const { return Format("Token reward: {0}", _tokenId.ToText()); }
 

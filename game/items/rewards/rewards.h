@@ -8,7 +8,7 @@ namespace game {
 
 class TokensConfig;
 
-// An infinite amount, which a remote value or a division by zero may make, grants nothing.
+// Without its fraction. An infinite amount, which a remote value or a division by zero may make, counts as 0.
 int32_t ToRewardAmount(float amount);
 
 class ItemReward : public IReward, public ItemAmount {
@@ -18,6 +18,8 @@ class ItemReward : public IReward, public ItemAmount {
 public:
     using ItemAmount::ItemAmount;
 
+    // Whether the amount is finite. Nobody grants another one: who has paid for it gets his money back.
+    bool HasAmount() const;
     int32_t Amount() const { return GetValueWithContext({}); }
     int32_t GetValueWithContext(const FormulaContext& context) const { return ToRewardAmount(GetExactValue(context)); }
     std::string ToText() const override;

@@ -144,7 +144,7 @@ bool OffersManager::IsSupportedStoreReward(const IReward* reward) const {
             return part.get() != reward && IsSupportedStoreReward(part.get());
         });
     if (const auto* item = Cast<ItemReward>(reward))
-        return item->Amount() >= 0 && _itemsManager->GetItemData(item->ItemId());
+        return item->HasAmount() && item->Amount() >= 0 && _itemsManager->GetItemData(item->ItemId());
     if (Is<TokenReward>(reward) || Is<CaseReward>(reward)) return true;
     Log::Error(Format("[PurchaseProtection] Unsupported IAP reward; type={0}", GetClassName(reward)));
     return false;
@@ -213,7 +213,7 @@ void OffersManager::StoreInAppRewardOverride(const std::string& productId, const
 bool OffersManager::CollectItems(const IReward* reward, std::vector<StoredRewardItem>& items) {
     if (const auto* item = Cast<ItemReward>(reward)) {
         items.push_back({item->ItemId(), item->Amount()});
-        return true;
+        return item->HasAmount();
     }
     const auto* parts = Cast<ComplexReward>(reward);
     return parts && std::ranges::all_of(parts->Rewards(), [&](const auto& part) {

@@ -35,7 +35,9 @@ TEST_F(RewardsTest, ItemsGoWhereTheSourceSays) {
 }
 
 TEST_F(RewardsTest, AnEndlessAmountGrantsNothing) {
-    EXPECT_TRUE(Receive(Authored<ItemReward>(R"({ "_itemId": "SoftCurrencyId", "_amountFormula": 1e39 })")));
+    const auto reward = Authored<ItemReward>(R"({ "_itemId": "SoftCurrencyId", "_amountFormula": 1e39 })");
+    EXPECT_FALSE(Receive(reward));
+    EXPECT_EQ(reward->Amount(), 0);
     EXPECT_EQ(AmountOf(Coins), 500);
     const auto price = Authored<ItemPrice>(R"({ "_itemId": "SoftCurrencyId", "_amountFormula": 1e39 })");
     EXPECT_FALSE(Get<PurchasesManager>().CanPurchase(price).GetResult());

@@ -65,6 +65,8 @@ struct OffersTest : EconomyTest {
                     "_reward": { "type": "ComplexReward", "_rewards": [
                         { "type": "ItemReward", "_itemId": "HardCurrencyId", "_amountFormula": 5 },
                         { "type": "CaseReward", "_caseId": "Gone", "_amountFormula": 1 } ] } },
+        "Endless": { "_price": { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 100 },
+                     "_reward": { "type": "ItemReward", "_itemId": "Elm", "_amountFormula": 1e39 } },
         "OneCrate": { "template": "Crate", "_type": "NonConsumable" },
         "NoCrate": { "_price": { "type": "ItemPrice", "_itemId": "SoftCurrencyId", "_amountFormula": 100 },
                      "_reward": { "type": "CaseReward", "_caseId": "Crate", "_amountFormula": 0 } },
@@ -120,8 +122,10 @@ TEST_F(OffersTest, AreBoughtWholeOrNotAtAll) {
     ExpectError("Is a directory");
     EXPECT_TRUE(Buy("GemsForCoins"));
     EXPECT_THAT(Purse(), ElementsAre(400, 5));
-    EXPECT_FALSE(Buy("Broken"));
-    EXPECT_THAT(Purse(), ElementsAre(400, 5));
+    for (const char* name : {"Broken", "Endless"}) {
+        EXPECT_FALSE(Buy(name));
+        EXPECT_THAT(Purse(), ElementsAre(400, 5));
+    }
     EXPECT_TRUE(Buy("Crate"));
     KillAndReopen();
     EXPECT_THAT(Purse(), ElementsAre(300, 5));
@@ -275,11 +279,13 @@ TEST_F(OffersTest, APurchaseWithoutAnAnswerIsGivenUpAndStillArrivesOnce) {
 
 TEST_F(OffersTest, WhatCannotBeGrantedStaysWithTheStore) {
     ExpectError("Unsupported IAP reward");
+    ExpectError("Reward override cannot be persisted");
     ExpectError("path=UnsupportedReward");
     ExpectError("path=GrantRefused");
     ExpectError("path=GrantThrew");
     ExpectError("Is a directory");
-    Store().replies = {{}, {}};
+    Store().replies = {{}, {}, {}};
+    EXPECT_FALSE(Buy("Nonsense", Offer("Endless").Reward()));
     EXPECT_FALSE(Buy("Nonsense"));
     EXPECT_THAT(log, HasSubstr("path=UnsupportedReward; productId=nonsense; transactionId=TEST-"));
     EXPECT_THAT(log, HasSubstr("path=GrantRefused; productId=nonsense"));
