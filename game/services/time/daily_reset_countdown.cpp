@@ -2,6 +2,7 @@
 
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
+#include "game/services/time/wrong_clock.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ Task<> DailyResetCountdown::Run(CancelToken token) {
     DateTime next = GetNextResetUtc(co_await _getUtcNow(token), _resetHour, _resetMinute);
     while (!token.IsCancelled()) {
         const DateTime now = co_await _getUtcNow(token);
-        if (now >= next) {
+        if (now >= next || IsFromWrongClock(next, now + TimeSpan::FromDays(1))) {
             ResetReached.Raise();
             next = GetNextResetUtc(now, _resetHour, _resetMinute);
         }

@@ -23,7 +23,7 @@ public:
         : _getUtcNow(std::move(getUtcNow)), _resetHour(resetHour), _resetMinute(resetMinute) {}
 
     Event<TimeSpan> Tick;  // each second of game time: what is left
-    Event<> ResetReached;  // once, however many days have passed
+    Event<> ResetReached;  // once, however many days have passed, and when a date that was far ahead has been corrected
 
     void Start();  // anew when it runs
     void Stop() { _stop.Cancel(); }

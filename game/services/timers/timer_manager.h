@@ -29,6 +29,7 @@ public:
 
     // ---- real-time timers
 
+    // A timer that ends more than a week after this counts as set on a wrong date, and is over at once.
     static constexpr TimeSpan LongestRealTimer{7 * 24 * TimeSpan::TicksPerHour};
 
     void StartTimer(const TimerRef& id, TimeSpan duration);

@@ -112,18 +112,20 @@ TEST_F(DailyOffersTest, AClockThatJumpsDealsNoDayTwice) {
 }
 
 TEST_F(DailyOffersTest, BeginsTheDayAndTheRestAnewAfterAWrongDate) {
-    Skip(TimeSpan::FromDays(400));
-    Win();
-    for (int use = 0; use < 3; ++use) Offers().ClaimAds(video.get());
-    EXPECT_EQ(Offers().RewardsClaimedToday(), 1);
-    Skip(TimeSpan::FromDays(-400));
-    Restart();
-    Pass(0.1);
-    EXPECT_EQ(Offers().RewardsClaimedToday(), 0);
-    Skip(TimeSpan::FromHours(7.9));
-    EXPECT_FALSE(Offers().IsAdsOfferAvailable(video.get()));
-    Skip(TimeSpan::FromHours(0.1));
-    EXPECT_TRUE(Offers().IsAdsOfferAvailable(video.get()));
+    for (const bool isRestarted : {false, true}) {
+        Skip(TimeSpan::FromDays(400));
+        Win();
+        for (int use = 0; use < 3; ++use) Offers().ClaimAds(video.get());
+        EXPECT_EQ(Offers().RewardsClaimedToday(), 1);
+        application->clock->SetUtcNow(application->clock->GetUtcNow() - TimeSpan::FromDays(400));
+        if (isRestarted) Restart();
+        Pass(1.1);
+        EXPECT_EQ(Offers().RewardsClaimedToday(), 0) << isRestarted;
+        Skip(TimeSpan::FromHours(7.9));
+        EXPECT_FALSE(Offers().IsAdsOfferAvailable(video.get()));
+        Skip(TimeSpan::FromHours(0.1));
+        EXPECT_TRUE(Offers().IsAdsOfferAvailable(video.get()));
+    }
 }
 
 TEST_F(DailyOffersTest, BeginsTheDayAnewWhenTheChestsOfTheConfigHaveChanged) {
