@@ -75,9 +75,10 @@ void RankingView::ShowMember(const LeagueMemberData& member, int32_t threshold) 
     const bool isReady = member.Cups >= threshold;
     Label& caption = *_playerInfoTexts.at(isReady ? 1 : 0);
     caption.GetObject().SetActive(true);
-    if (!isReady)
-        caption.SetText(
-            Format("{0}/{1} {2}", member.Cups, threshold, Localization::GetTranslation("Leagues.ToNextLeague")));
+    if (isReady) return;
+    const bool isHighest = _leaguesManager->GetNextLeagueData() == _leaguesManager->GetCurrentLeagueData();
+    caption.SetText(Format("{0}/{1} {2}", member.Cups, threshold,
+                           Localization::GetTranslation(isHighest ? "Leagues.ToCupGoal" : "Leagues.ToNextLeague")));
 }
 
 void RankingView::ShowReward(const CaseReward* reward) {

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// This screen lists the arenas, one card on each page, and opens at the player's own. He always fights in the highest one that he has reached.
+// This screen lists the arenas, one card on each page, and opens at the player's own, which is always the highest one
+// that he has reached.
 class ArenaScreen : public AbstractScreen {
     REFLECTED(ArenaScreen, AbstractScreen)
     static void Describe(Fields<ArenaScreen>& fields);

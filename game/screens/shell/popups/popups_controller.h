@@ -2,9 +2,10 @@
 // The popup director decides what the player sees in the menu, and in which order. It lives for one visit of the menu.
 //
 // When the menu is entered, it waits for the home screen and its notice of a duel that was left. Then it shows the
-// rewards that are due at once and lets the cups of the last duel fly in. Then it makes a pass, and another one whenever something worth showing happens. A pass opens the queued cases, shows the
-// queued popups and, once in a visit, the road, the league's news and the tutorials that are due. One that is asked for
-// while the first rewards are shown opens only cases.
+// rewards that are due at once and lets the cups of the last duel fly in. Then it makes a pass, and another one
+// whenever something worth showing happens. A pass opens the queued cases, shows the queued popups and, once in a
+// visit, the road, the league's news and the tutorials that are due. One that is asked for while the first rewards are
+// shown opens only cases.
 //
 // Between these screens the director blocks the player's input. No wait that blocks it lasts longer than ten seconds.
 #include <functional>

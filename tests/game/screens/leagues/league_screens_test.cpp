@@ -86,10 +86,12 @@ TEST_F(LeagueMenuTest, PinsThePlayerBelowTheListOrCentresHimInIt) {
     EXPECT_EQ(Record().PreviousPlayerData.Index, 72);
 
     PutPlayerAt(30);
+    Record().CurrentLeagueId = Leagues().GetAllLeaguesData().back()->Id();
     Play(R"(
         tap RankingTab
         wait 1
         expect-count Row 50
+        expect-text Row[Player#5294]/Progress 110/2000 to the cup goal
         expect-not Pinned/Row
         expect-text Row[Player#5294]/Place 31
     )");

@@ -77,15 +77,16 @@ TEST_F(WallScreenTest, BadgesCountDownAndATapClaimsTheBlock) {
     EXPECT_NEAR(PixelsOf("Wall claim").min.y, PixelsOf("WallSlot_1_0").min.y, 10);
 }
 
-TEST_F(WallScreenTest, AFinishedBlockCanBeClaimedThoughItsSlotIsLockedByNow) {
+TEST_F(WallScreenTest, ABlockThatIsPaidForCanBeReachedThoughItsSlotIsLockedByNow) {
     wall().StartUpgrade(1, 0);
-    wall().StartUpgrade(5, 1);
     wall().CheatFinishJob();
+    wall().StartUpgrade(5, 1);
     WallEconomy::Current().UnlockLeagueWindow = WallEconomy::Current().UnlockLeagueOuterTop = 4;
-    ASSERT_TRUE(wall().IsSlotLocked(1, 0));
+    ASSERT_TRUE(wall().IsSlotLocked(1, 0) && wall().IsSlotLocked(5, 1));
     OpenWall();
     Play("tap WallSlot_1_0\n wait 0.5");
     EXPECT_EQ(wall().State().Get(1, 0), 1);
+    Play("tap WallSlot_5_1\n wait-for Instant");
 }
 
 // ---- the popup
