@@ -108,12 +108,7 @@ Task<> TutorialManager::HandleSatisfied(std::shared_ptr<Condition> condition) {
 }
 
 void TutorialManager::RestorePurchaseState(std::string_view) {
-    for (const Activation& activation : _activationConditions) {
-        Condition& condition = *activation.condition;
-        if (!condition.WasSatisfied() || condition.IsSatisfying()) continue;
-        condition.Reset();
-        condition.Initialize();
-    }
+    for (const Activation& activation : _activationConditions) activation.condition->Reconsider();
 }
 
 void TutorialManager::Start(const TutorialSequence& sequence) {

@@ -36,6 +36,12 @@ void Condition::Reset(Object*) {
     _progress = 0;
 }
 
+void Condition::Reconsider() {
+    if (!_wasSatisfied || IsSatisfying()) return;
+    Reset();
+    Initialize();
+}
+
 void Condition::Check() {
     const bool holds = IsSatisfying(), cameTrue = holds && !_held;
     const float progress = Progress();

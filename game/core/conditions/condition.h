@@ -34,6 +34,8 @@ public:
     // Forgets that it was satisfied; Initialize starts it again. `data` is what the condition is used for next, for a
     // class that depends on it, or none.
     virtual void Reset(Object* data = nullptr);
+    // Waits anew when what had satisfied it was taken back; otherwise it stays as it is.
+    void Reconsider();
 
     // Whether it holds now; needs the services, not Initialize.
     virtual bool IsSatisfying() const = 0;

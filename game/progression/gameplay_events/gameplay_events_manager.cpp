@@ -32,7 +32,7 @@ void GameplayEventsManager::Watch(const std::vector<Ref<ItemData>>& items, Gamep
 }
 
 void GameplayEventsManager::RestorePurchaseState(std::string_view) {
-    for (const auto& watcher : _watchers) watcher->Restart();
+    for (const auto& watcher : _watchers) watcher->Reconsider();
 }
 
 void GameplayEventsManager::PlayEmoji(GameplayEventType type, int32_t itemId) {

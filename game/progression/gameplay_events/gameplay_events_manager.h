@@ -32,7 +32,7 @@ public:
     Event<GameplayEventType, const DataRef&> GameplayEvent{Failures::Logged};
 
     void Initialize() override;
-    // A look that was unlocked by a purchase which is taken back is locked again: its condition looks at the tokens anew.
+    // A look is locked again when the purchase that unlocked it is taken back.
     std::string CapturePurchaseState() const override { return {}; }
     void RestorePurchaseState(std::string_view state) override;
 

@@ -15,14 +15,11 @@ ItemEventController::ItemEventController(ItemData& itemData, Container& objectRe
 
     _condition = attribute->Value();
     objectResolver.Inject(*_condition);
-    Restart();
-}
-
-void ItemEventController::Restart() {
-    _onChanged = {};
     _condition->Reset();
     _condition->Initialize();
     _onChanged = _condition->OnChanged.Subscribe([this] { Condition.Raise(_item); });
 }
+
+void ItemEventController::Reconsider() { _condition->Reconsider(); }
 
 }  // namespace game

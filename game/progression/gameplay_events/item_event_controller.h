@@ -14,8 +14,7 @@ public:
     ItemEventController(ItemData& itemData, Container& objectResolver);
     ItemEventController(const ItemEventController&) = delete;
 
-    // Starts the condition afresh. Nothing is raised for what it finds then.
-    void Restart();
+    void Reconsider();
 
     // It is raised with the item when the condition makes progress, and also when it is met.
     Event<const DataRef&> Condition;

@@ -4,6 +4,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/items/prices/purchase_protection.h"
 #include "game/progression/gameplay_events/gameplay_events_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/shop/offers/unlock_item_condition.h"
@@ -57,6 +58,21 @@ TEST_F(GameplayEventsTest, ABoughtLookStaysUnlocked) {
     KillAndRestart();
     EXPECT_TRUE(ConditionOf("Beanie").WasSatisfied());
     EXPECT_FALSE(ConditionOf("Shades").WasSatisfied());
+}
+
+TEST_F(GameplayEventsTest, APurchaseThatIsTakenBackLocksItsLookAndNoOther) {
+    UnlockItemCondition &bought = ConditionOf("Beanie"), &earned = ConditionOf("FierceFace");
+    Get<TokensManager>().RegisterToken(Constants::HeadShot);
+    earned.SavePrevious();
+    Get<PurchaseProtection>().TryTogether([&] {
+        Get<TokensManager>().RegisterToken(bought.TokenId());
+        EXPECT_TRUE(bought.WasSatisfied());
+        return false;
+    });
+    EXPECT_FALSE(bought.WasSatisfied());
+    EXPECT_EQ(earned.PreviousValue(), 1);  // The banner goes on from there.
+    Get<TokensManager>().RegisterToken(bought.TokenId());
+    EXPECT_TRUE(bought.WasSatisfied());
 }
 
 TEST_F(GameplayEventsTest, EmojisAndTasksAreAnnouncedWithTheirData) {
