@@ -243,8 +243,8 @@ void LeaguesManager::CalculateMembersCups() {
     ProvideCurrentLeagueToDatabase();
 }
 
-// A league that began while the phone's date was wrong ends with this week, and its members play from now on.
 void LeaguesManager::CorrectDates() {
+    if (!_record) return;
     if (const DateTime end = GetWeekEnd(); IsFromWrongClock(_record->LeagueEndDateTime, end)) {
         _record->LeagueEndDateTime = end;
         _notificationsManager->CreateNotification(NotificationsConstants::LeagueFinishNotificationId, end);

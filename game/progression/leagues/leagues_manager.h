@@ -86,6 +86,8 @@ public:
     void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);
     // Lets the members play as much as they have since the last time. Without a league it does nothing.
     void CalculateMembersCups();
+    // A league that began while the phone's date was wrong ends with this week, and its members play from now on.
+    void CorrectDates();
     void WinMatch();  // the player has won a duel
     void ForceEndLeague() { OnForceEndLeague.Raise(); }
 
@@ -115,7 +117,6 @@ private:
     static void AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league);
     LeagueMemberData MakePlayer(int32_t cups) const;
     void RaiseTopMembers(SaveLeagueData& league) const;
-    void CorrectDates();
     void AddExtraCups(int32_t cupsPerWin);
     void UpdatePlayer(LeagueMemberData& player) const;
     void Play(LeagueMemberData& member, int32_t cupsPerWin) const;

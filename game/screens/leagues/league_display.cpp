@@ -31,8 +31,10 @@ void ShowLeagueHeader(const LeagueData* league, Image& icon, Image& background, 
 
 Task<> CountDownToLeagueEnd(const LeaguesManager& leaguesManager, Label& label, CancelToken token) {
     constexpr double SecondsBetweenUpdates = 60;
-    const DateTime end = leaguesManager.SaveLeaguesData()->LeagueEndDateTime;
-    for (TimeSpan left; (left = end - leaguesManager.GetNow()) > TimeSpan();) {
+    const auto getTimeLeft = [&] {
+        return leaguesManager.SaveLeaguesData()->LeagueEndDateTime - leaguesManager.GetNow();
+    };
+    for (TimeSpan left; (left = getTimeLeft()) > TimeSpan();) {
         label.SetText(Format("{0}d {1:D2}h {2:D2}m", left.GetDays(), left.GetHours(), left.GetMinutes()));
         co_await Seconds(SecondsBetweenUpdates, token);
     }

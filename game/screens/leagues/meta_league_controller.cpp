@@ -60,6 +60,11 @@ void MetaLeagueController::OnDisable() {
     _leaguesUpScreen = nullptr;
 }
 
+// The player may have been away to set the phone's date right.
+void MetaLeagueController::OnAppFocus(bool hasFocus) {
+    if (hasFocus) _leaguesManager->CorrectDates();
+}
+
 void MetaLeagueController::TryInitialize() {
     _onArenaSelected.Unsubscribe();
     Initialize();

@@ -47,6 +47,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+    void OnAppFocus(bool hasFocus) override;
 
 private:
     void Construct(Needs needs);

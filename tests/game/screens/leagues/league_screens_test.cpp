@@ -122,6 +122,20 @@ TEST_F(LeagueMenuTest, ListsEverythingOnceHoweverFastTheTabsChange) {
     )");
 }
 
+TEST_F(LeagueMenuTest, EndsWithThisWeekOnceAWrongDateIsCorrected) {
+    Play("date 2027-05-05");
+    Leagues().GenerateNewLeague({}, false);
+    Play(R"(
+        tap ButtonsPanel/Leagues
+        wait-text Header/Timer/Time 4d 23h 59m
+        pause
+        date 2026-03-03
+        resume
+        wait 61
+        expect-text Header/Timer/Time 5d 23h 59m
+    )");
+}
+
 TEST_F(LeagueMenuTest, CountsDownAndNamesTheLeagueInTheUnlockPopup) {
     Record().LeagueEndDateTime = Leagues().GetNow() + TimeSpan::FromSeconds(26 * 3600 + 5 * 60 + 59);
     Play("tap ButtonsPanel/Leagues\n wait-text Header/Timer/Time 1d 02h 05m\n wait 61");
