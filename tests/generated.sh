@@ -22,6 +22,7 @@ refuses "is no identifier" class "$folder/a" ../Escape FloatAttribute
 refuses "is no identifier" simple "$folder/a" "Two Words" FloatAttribute float
 refuses "is no identifier" class "$folder/a" while FloatAttribute
 refuses "(attributeType)" handler "$folder" NoSuchAttribute
+refuses "is no attribute" handler "$folder" TutorialStepAddAttribute
 refuses "is a template" handler "$folder" NumericAttribute
 refuses "can't be written" handler "$folder/missing" PowerAttribute
 [ -z "$(ls -A "$folder")" ] || { echo "A refused command wrote files."; status=1; }

@@ -274,6 +274,7 @@ void HandleCodeGenerator::GenerateAttributeHandler(const ClassIndex& classes, co
     Require(attributeType, "The attribute is missing.", "attributeType");
     RequireFolder(outputDirectory);
     RequireNamespace(namespaceName);
+    Require(classes.HasMember(*attributeType, "OnChanged"), "The class is no attribute.", "attributeType");
     Require(attributeType->templateParameters.empty(), "The attribute is a template.", "attributeType");
 
     const std::string className = attributeType->name + "Handler";
