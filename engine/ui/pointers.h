@@ -70,6 +70,8 @@ struct IWheelHandler {
 struct ITakesPresses {
     virtual ~ITakesPresses() = default;
     virtual bool TakesPresses() const = 0;
+    // Whether it looks as if it took presses. It does when it refuses them only for a moment.
+    virtual bool LooksAvailable() const { return TakesPresses(); }
 };
 
 class Pointers {

@@ -54,8 +54,8 @@ void PressLook::OnDisable() {
 
 void PressLook::Show() {
     const auto* taker = GetObject().GetComponent<ITakesPresses>();
-    const bool isDisabled = taker && !taker->TakesPresses();
-    const bool looksPressed = _isPressed && _isOver && !isDisabled;
+    const bool isDisabled = taker && !taker->LooksAvailable();
+    const bool looksPressed = _isPressed && _isOver && (!taker || taker->TakesPresses());
     Tint(isDisabled ? _disabledTint : looksPressed ? _pressedTint : Color::White);
     if (looksPressed == _looksPressed || _pressedScale == 1) return;
     _looksPressed = looksPressed;

@@ -87,6 +87,7 @@ void InputManager::PointerDown(const Pointer& pointer, int index) {
     Slot& slot = _slots.at(index);
     if (std::exchange(slot.isDown, true)) return;
     slot.selected = slot.current;
+    _lastPress = pointer.Position;
     const InputData data{pointer, &slot.touch, slot.current};
     OnPointerDown.Raise(data);
     if (slot.selected) slot.selected->PointerDown(data);

@@ -32,7 +32,8 @@ public:
     const Touch* GetTouch(int index) const;
     Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
     Interactable* GetPreviousInteractable(int index) const;
-    Interactable* GetSelectedInteractable(int index) const;  // at its last press
+    Interactable* GetSelectedInteractable(int index) const;          // at its last press
+    std::optional<vec2> GetLastPress() const { return _lastPress; }  // of any finger
 
     // Takes one sample of a finger through the steps below.
     void UpdateTouch(const Pointer& pointer, int index);
@@ -58,6 +59,7 @@ private:
     Application* _application = nullptr;
     Ref<Camera> _camera;
     std::array<Slot, FingerSample::Most + 1> _slots;
+    std::optional<vec2> _lastPress;
     Subscription _onCamera, _onFinger;
 };
 

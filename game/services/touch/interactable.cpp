@@ -48,7 +48,7 @@ void Interactable::PointerExitHandle() {
 }
 
 void Interactable::PointerDown(const InputData& data) {
-    if (!_isInteractable) return;
+    if (!TakesPresses()) return;
     _pressTime = 0;
     _isPress = true;
     _inputData = data;

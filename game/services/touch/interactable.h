@@ -25,6 +25,7 @@ public:
     virtual void SetIsInteractable(bool isInteractable);
     virtual void SetActive(bool isActive);
     bool TakesPresses() const override { return _isInteractable; }
+    bool LooksAvailable() const override { return _isInteractable; }
 
     // What the finger did last, for those who are told.
     const InputData& GetInputData() const { return _inputData; }

@@ -1,9 +1,11 @@
 #include "game/ui/buttons/button.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
 #include "game/core/localization/localization.h"
+#include "game/services/touch/input_manager.h"
 
 namespace game {
 
@@ -21,7 +23,21 @@ void Button::OnCreate() {
 }
 void Button::OnEnable() {
     UiElement::OnEnable();
+    _appearedAt = Clock::Current().GetUnscaledTime();
+    _pressBeforeThat = _inputManager ? _inputManager->GetLastPress() : std::nullopt;
     WhileEnabled(OnPointerClick.Subscribe([this] { OnButtonClick.Raise(*this); }));
+}
+
+bool Button::TakesPresses() const {
+    constexpr double Moment = 0.4;  // seconds, which are enough for a slow double tap
+    constexpr float Spread = 60;    // units; two taps seldom hit the same point
+    if (!UiElement::TakesPresses()) return false;
+    if (!_pressBeforeThat || Clock::Current().GetUnscaledTime() >= _appearedAt + Moment) return true;
+    // The button may have moved since it appeared, as those of a popup that springs up do.
+    const auto* rect = Cast<RectTransform>(&GetTransform());
+    if (!rect) return true;
+    const Rect area = rect->GetRect();
+    return !Rect{area.min - Spread, area.max + Spread}.Contains(rect->ScreenToLocal(*_pressBeforeThat));
 }
 
 void Button::SetState(ButtonState state) {

@@ -1,5 +1,10 @@
 #pragma once
 // What the player presses. A state is only a look: whoever owns the button sets it, and decides what a click means then.
+//
+// A button that appears where a finger has just pressed takes no press for a moment: the second tap of a quick double tap
+// was meant for what was there before.
+#include <optional>
+
 #include "game/ui/framework/ui_element.h"
 #include "game/ui/widgets/selectables_handler.h"
 
@@ -8,6 +13,8 @@ class Label;
 }
 
 namespace game {
+
+class InputManager;
 
 enum class ButtonState : int32_t {
     None = -1,
@@ -27,6 +34,7 @@ public:
 
     ButtonState GetState() const { return _buttonState; }
     void SetState(ButtonState state);
+    bool TakesPresses() const override;
 
     bool IsSelected() const override { return _isSelected; }
     void Select() override;
@@ -37,10 +45,15 @@ protected:
     void OnEnable() override;
 
 private:
+    void Construct(Needs needs) { needs.IfThere(_inputManager); }
+
+    InputManager* _inputManager = nullptr;
     ButtonState _defaultButtonState = ButtonState::Active;
     Ref<SceneObject> _selectedStateObject;  // seen while the button is selected
     bool _isSelected = false;               // its group begins with this button selected
     ButtonState _buttonState = ButtonState::None;
+    double _appearedAt = 0;                // unscaled
+    std::optional<vec2> _pressBeforeThat;  // screen pixels
 };
 
 // Shows an object with one press and hides it with the next.

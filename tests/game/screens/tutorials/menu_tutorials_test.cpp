@@ -196,7 +196,7 @@ TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallCostsNothingAndIsTakenBackAfterA
         repeat
             play-on
             wait 0.2
-        until-pressable Tutor/Instant 30
+        until Tutor/Instant 30
         crash
         repeat
             play-on

@@ -91,6 +91,21 @@ TEST_F(WallScreenTest, ABlockThatIsPaidForCanBeReachedThoughItsSlotIsLockedByNow
 
 // ---- the popup
 
+TEST_F(WallScreenTest, QuickTapsOpenThePopupOrBuildAndSpendNothingElse) {
+    OpenWall();
+    Play("pinch 190 585 100 250 0.3\n wait 0.3\n drag 200 500 270 600 0.3\n wait 0.5");
+    const int bricks = Count(Constants::BricksCurrencyId), gemsBefore = gems();
+    const vec2 finger = PixelsOf("WallSlot_2_0").GetCenter();
+    Play("hammer WallSlot_2_0 5\n wait 0.5");
+    ASSERT_TRUE(PixelsOf("Window/Confirm").Contains(finger));
+    EXPECT_EQ(Count(Constants::BricksCurrencyId), bricks);
+
+    Play("hammer Confirm 5\n wait 0.5\n expect Instant");
+    EXPECT_LT(Count(Constants::BricksCurrencyId), bricks);
+    EXPECT_EQ(gems(), gemsBefore);
+    EXPECT_EQ(wall().SlotJobState(2, 0), WallJobState::Running);
+}
+
 TEST_F(WallScreenTest, ThePopupOffersTheNextLevelOnlyToThoseWhoCanPay) {
     Give(Constants::SoftCurrencyId, 99);
     OpenWall();

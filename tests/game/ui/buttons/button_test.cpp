@@ -1,4 +1,5 @@
 #include "engine/base/register.h"
+#include "engine/ui/image.h"
 #include "game/services/ab_tests/ab_test_manager.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
@@ -79,6 +80,36 @@ TEST_F(ButtonTest, LooksLikeItsState) {
     button.SetIsInteractable(false);
     Tap(0);
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ButtonTest, TheSecondTapOfADoubleTapPressesNothingThatHasJustAppearedThere) {
+    Show(MakeButton("Build", 0, "") + "," + MakeButton("Finish", 0, R"(, { "type": "PressLook" })") + "," +
+         MakeButton("Close", 300, ""));
+    Button &build = Find<Button>("Build"), &finish = Find<Button>("Finish"), &close = Find<Button>("Close");
+    int builds = 0, finishes = 0, closes = 0;
+    const Subscription clicks[] = {
+        build.OnButtonClick.Subscribe([&](Button&) {
+            ++builds;
+            build.SetActive(false);
+            finish.SetActive(true);
+            close.SetActive(true);
+        }),
+        finish.OnButtonClick.Subscribe([&](Button&) { ++finishes; }),
+        close.OnButtonClick.Subscribe([&](Button&) { ++closes; }),
+    };
+    finish.SetActive(false);
+    close.SetActive(false);
+
+    Tap(0);
+    Tap(0);
+    Pass(0.3);
+    Tap(10);
+    EXPECT_EQ(finish.GetComponent<Image>()->GetTint(), Color::White) << "it looks like any other";
+    Tap(300);
+    EXPECT_EQ(std::tuple(builds, finishes, closes), std::tuple(1, 0, 1));
+    Pass(0.1);
+    Tap(0);
+    EXPECT_EQ(finishes, 1);
 }
 
 TEST_F(ButtonTest, ActsWithoutCodeOfItsScreen) {
