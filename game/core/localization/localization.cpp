@@ -86,7 +86,7 @@ void Localization::Mount() {
 
 const std::string& Localization::GetTranslation(std::string_view key, std::string_view languageCode, bool logError) {
     if (!KeyExist(key)) {
-        if (logError) Log::Error(Format("Key: <color=cyan>{0}</color> doesn't exist.", key));
+        if (logError || !key.empty()) Log::Error(Format("Key: <color=cyan>{0}</color> doesn't exist.", key));
         return Empty;
     }
     const Localization& self = Current();

@@ -28,7 +28,8 @@ public:
     ~Localization() override;
 
     // Answers the text in the current language when none is given, and the empty text for an unknown key. A language
-    // that is not one of LanguageCodes() gives way to English, and without English to the first one.
+    // that is not one of LanguageCodes() gives way to English, and without English to the first one. An unknown key is
+    // logged as an error. Labels pass false for `logError`, so that an empty key is none: some get their text later.
     static const std::string& GetTranslation(std::string_view key, std::string_view languageCode = {},
                                              bool logError = true);
     static bool KeyExist(std::string_view key);

@@ -72,6 +72,9 @@ TEST_F(LocalizationTest, LabelsFollowTheLanguage) {
         translator.SetFormattedString(format);
         EXPECT_THROW(translator.Translate(), FormatError) << format;
     }
+
+    ExpectError("Key: <color=cyan>Wall.Ball</color> doesn't exist.");
+    wall.AddComponent<Translator>().SetKey("Wall.Ball");
 }
 
 #ifndef NDEBUG
