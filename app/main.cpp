@@ -31,7 +31,7 @@ void CheckContent() {
         engine::Container& container = *application.container;
         for (const game::Installer* installer : engine::Content::Load<game::GameScope>("game_scope").GetInstallers())
             installer->Install(container);
-        container.GetAll<engine::IInitializable>();
+        container.GetAll<engine::Object>();
     }
     if (const size_t count = mistakes.size() + errors; count > 0)
         throw std::runtime_error("mistakes in content: " + std::to_string(count));

@@ -28,5 +28,5 @@ mkdir "$game/content"
 expect "there is no content in $game/content"
 change screens/shell/settings.json 's/"Settings.Sound"/"Settings.Soud"/'
 expect 'there is no text Settings.Soud; did you mean Settings.Sound?'
-change game_scope.json 's/{ "service": "TokensManager", "with": .*\] }/{ "service": "TokensManager" }/'
-expect 'TokensManager asks for a TokensConfig'
+change game_scope.json 's/{ "service": "NarrativeManager", "with": .*\] }/{ "service": "NarrativeManager" }/'
+expect 'NarrativeManager asks for a NarrativeGlobalConfig'

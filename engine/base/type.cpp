@@ -16,6 +16,7 @@ constinit const Type Object::type = [] {
     Type type;
     type.name = "Object";
     type.ancestors[0] = &Object::type;
+    type.interfaces = TypeAccess::InterfaceTable<Object, std::tuple<>>::entries;
     return type;
 }();
 
