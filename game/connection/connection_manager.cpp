@@ -18,6 +18,7 @@ void ConnectionConfig::Describe(Fields<ConnectionConfig>& fields) {
     fields("_debugMode", &ConnectionConfig::DebugMode);
     fields("_internet", &ConnectionConfig::Internet);
 }
+const std::string& ConnectionConfig::CheckURL() const { return Addresses::Get().CheckURL; }
 
 bool ConnectionManager::NeedToCheck() const {
     constexpr int WinsOfNewPlayers = 4;
@@ -47,9 +48,8 @@ Task<bool> ConnectionManager::IsConnected(bool needSendEvent) {
 Task<bool> ConnectionManager::Ask() {
     const ConnectionConfig& config = *_connectionConfig;
     if (config.DebugMode) co_return config.Internet;
-    const std::string address = Addresses::Get().CheckURL;
-    if (address.empty()) co_return true;
-    const HttpAnswer answer = co_await Http::Send({.address = address, .timeout = double(config.TimeOut)});
+    if (config.CheckURL().empty()) co_return true;
+    const HttpAnswer answer = co_await Http::Send({.address = config.CheckURL(), .timeout = double(config.TimeOut)});
     co_return answer.status > 0 && answer.status < 400;
 }
 

@@ -20,6 +20,8 @@ public:
     float Inaccuracy = 3;      // seconds that a connection may be lost before anybody is told
     float CheckInterval = 10;  // seconds
     int TimeOut = 5;           // seconds
+    // It stands in configs/addresses. While it is empty, the phone counts as connected.
+    const std::string& CheckURL() const;
 
     bool DebugMode = false;  // asks nobody: the answer is `Internet`
     bool Internet = false;

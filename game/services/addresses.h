@@ -15,8 +15,7 @@ class Addresses : public Asset {
 public:
     static Addresses& Get();
 
-    std::string
-        timeServer;  // Any web server that answers a HEAD request with its date. Until then the phone's clock counts.
+    std::string timeServer;    // Any web server that answers a HEAD request with its date.
     std::string CheckURL;      // Any that answers: it tells whether the phone is online.
     std::string supportRelay;  // Takes reports for the chat service, and adds the bot's token and the chat.
 };
