@@ -21,7 +21,9 @@ struct SharedLine {
 const SharedLine sharedLines[] = {
     {"game_scope.json", "GiftManager", R"({ "service": "LoadingManager")",
      R"({ "service": "GiftManager", "with": ["configs/gift"] },)"},
-    {"texts/item.json", "Item.Sparrow", R"("Item.Style")", R"("Item.Sparrow": ["Sparrow", "Воробей"],)"},
+    {"texts/item.json", "Item.Sparrow", R"("Item.Style")",
+     R"("Item.Sparrow": ["Sparrow", "Воробей"],
+        "Item.Sparrow.Description": ["It chirps once, and nobody answers.", "Чирикнет раз, и никто не отвечает."],)"},
     {"configs/upgrades.json", "Sparrow", R"("Kestrel")", R"("Sparrow": { "template": "Common" },)"},
     {"configs/cases.json", "Sparrow", R"({ "_id": "Woodpecker" })", R"({ "_id": "Sparrow" },)"},
     {"configs/opponents.json", "Sparrow", R"("Woodpecker":)", R"("Sparrow": 20,)"},
