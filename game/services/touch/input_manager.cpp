@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/application.h"
+#include "engine/base/clock.h"
 #include "engine/base/register.h"
 #include "engine/physics/physics_world.h"
 #include "engine/render/camera.h"
@@ -88,6 +89,7 @@ void InputManager::PointerDown(const Pointer& pointer, int index) {
     if (std::exchange(slot.isDown, true)) return;
     slot.selected = slot.current;
     _lastPress = pointer.Position;
+    _lastPressTime = Clock::Current().GetUnscaledTime();
     const InputData data{pointer, &slot.touch, slot.current};
     OnPointerDown.Raise(data);
     if (slot.selected) slot.selected->PointerDown(data);
@@ -151,6 +153,11 @@ Interactable* InputManager::GetPreviousInteractable(int index) const {
 Interactable* InputManager::GetSelectedInteractable(int index) const {
     const Slot* found = Find(index);
     return found ? found->selected.Get() : nullptr;
+}
+std::optional<vec2> InputManager::GetRecentPress() const {
+    constexpr double Recent = 1;
+    if (Clock::Current().GetUnscaledTime() > _lastPressTime + Recent) return std::nullopt;
+    return _lastPress;
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 // the main camera sees. The press, its drags and its release go to the one that was below the finger when it went down.
 // Whoever wants to know of every finger, wherever it is, subscribes here.
 #include <array>
+#include <limits>
 
 #include "engine/input/input.h"
 #include "engine/scene/container.h"
@@ -32,8 +33,9 @@ public:
     const Touch* GetTouch(int index) const;
     Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
     Interactable* GetPreviousInteractable(int index) const;
-    Interactable* GetSelectedInteractable(int index) const;          // at its last press
-    std::optional<vec2> GetLastPress() const { return _lastPress; }  // of any finger
+    Interactable* GetSelectedInteractable(int index) const;  // at its last press
+    // Where a finger has just gone down; none when that was more than a second ago.
+    std::optional<vec2> GetRecentPress() const;
 
     // Takes one sample of a finger through the steps below.
     void UpdateTouch(const Pointer& pointer, int index);
@@ -59,7 +61,8 @@ private:
     Application* _application = nullptr;
     Ref<Camera> _camera;
     std::array<Slot, FingerSample::Most + 1> _slots;
-    std::optional<vec2> _lastPress;
+    vec2 _lastPress{0};                                                // of any finger
+    double _lastPressTime = -std::numeric_limits<double>::infinity();  // unscaled
     Subscription _onCamera, _onFinger;
 };
 

@@ -24,7 +24,7 @@ void Button::OnCreate() {
 void Button::OnEnable() {
     UiElement::OnEnable();
     _appearedAt = Clock::Current().GetUnscaledTime();
-    _pressBeforeThat = _inputManager ? _inputManager->GetLastPress() : std::nullopt;
+    _pressBeforeThat = _inputManager ? _inputManager->GetRecentPress() : std::nullopt;
     WhileEnabled(OnPointerClick.Subscribe([this] { OnButtonClick.Raise(*this); }));
 }
 

@@ -110,6 +110,13 @@ TEST_F(ButtonTest, TheSecondTapOfADoubleTapPressesNothingThatHasJustAppearedTher
     Pass(0.1);
     Tap(0);
     EXPECT_EQ(finishes, 1);
+
+    // One that comes back long after the press was waited for.
+    finish.SetActive(false);
+    Pass(1.1);
+    finish.SetActive(true);
+    Tap(0);
+    EXPECT_EQ(finishes, 2);
 }
 
 TEST_F(ButtonTest, ActsWithoutCodeOfItsScreen) {
