@@ -223,8 +223,10 @@ TEST_F(EmojisTest, ThePanelSendsWhatIsEquippedAndALaterBubbleReplacesTheEarlierO
         tap Chat/Open
         wait 0.3
         expect-not Chat/Open
+        wait-for Chat/Close
         tap Chat/Close
         expect-not Chat/Window
+        wait-for Chat/Open
         tap Chat/Open
         wait 0.3
         tap Emoji2

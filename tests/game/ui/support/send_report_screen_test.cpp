@@ -53,7 +53,7 @@ struct SendReportScreenTest : MenuTest {
         )");
     }
     void Drop(const std::string& button, const std::filesystem::path& file) {
-        Play("tap " + button + "\n expect \"Drop zone\"\n drop-file " + file.string());
+        Play("wait-for " + button + "\n tap " + button + "\n expect \"Drop zone\"\n drop-file " + file.string());
     }
     // The server answers in real time, so no time of the game passes here.
     void WaitForOutcome(const std::string& notice) {
