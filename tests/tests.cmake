@@ -11,8 +11,8 @@ endfunction()
 
 add_test_program(engine_tests tests/engine engine fingers)
 add_test_program(game_tests tests/game engine game fingers game_steps)
-target_precompile_headers(engine_tests PRIVATE tests/precompiled.h)
-target_precompile_headers(game_tests PRIVATE tests/game/precompiled.h)
+target_precompile_headers(engine_tests PRIVATE <tests/precompiled.h>)
+target_precompile_headers(game_tests PRIVATE <tests/game/precompiled.h>)
 
 # The game's tests compile and use what each of the generators writes.
 set(generated ${CMAKE_BINARY_DIR}/generated)

@@ -31,9 +31,6 @@ build() (
     preset=$1
     shift
     install_packages
-    export CCACHE_SLOPPINESS=pch_defines,time_macros  # so that it takes files with precompiled headers
-    # A precompiled header is out of date also when only a comment of its headers has changed.
-    export CCACHE_COMMENTS=true
     # Afterwards ninja itself sees what has changed.
     [ "build/$preset/build.ninja" -nt CMakePresets.json ] || cmake --preset "$preset"
     cmake --build --preset "$preset" --target "$@"

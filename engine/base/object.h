@@ -8,6 +8,8 @@
 //     public:
 //         ...
 //
+// The linker's "undefined symbol: game::Plank::type" means that REGISTER(Plank) is missing in plank.cpp.
+//
 // REFLECTED leaves the class in its private part. A class lists every interface that it can be found by, also those
 // that one of its interfaces extends; it inherits those of its base class. Interfaces don't derive from Object.
 #include <concepts>

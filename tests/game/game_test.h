@@ -23,6 +23,7 @@
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
+#include "engine/base/map.h"
 #include "engine/content/content_folder.h"
 #include "engine/scene/container.h"
 #include "game/names.h"

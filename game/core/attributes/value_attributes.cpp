@@ -32,6 +32,8 @@ void StringAttribute::Describe(Fields<StringAttribute>& fields) {
     fields("_value", &StringAttribute::_value)("_translationKey", &StringAttribute::_translationKey, Use::Authored);
 }
 
+void StringAttribute::AfterRead() { Localization::CheckAuthoredKey(_translationKey); }
+
 std::string StringAttribute::Value() const {
     return _translationKey.empty() ? _value : Localization::GetTranslation(_translationKey);
 }

@@ -35,6 +35,8 @@ class StringAttribute : public Attribute {
     static void Describe(Fields<StringAttribute>& fields);
 
 public:
+    void AfterRead();
+
     Event<const std::string&> OnValueChanged;  // the text as it was set, not a translation
 
     StringAttribute() = default;
