@@ -2,7 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/content/content_folder.h"
-#include "game/presentation/vfx_instance.h"
+#include "game/presentation/effects/vfx_instance.h"
 #include "game/services/assets/assets_manager.h"
 
 namespace game {

@@ -8,10 +8,10 @@
 #include "engine/scene/scenes.h"
 #include "game/combat/attack.h"
 #include "game/core/attributes/tags.h"
+#include "game/samples/framework/fighting/combat_target_finder.h"
+#include "game/samples/framework/spawning/units_factory.h"
 #include "game/samples/show_sample.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/units/fighting/combat_target_finder.h"
-#include "game/units/spawning/units_factory.h"
 #include "tests/temporary_folder.h"
 
 namespace game {

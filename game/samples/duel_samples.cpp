@@ -3,10 +3,10 @@
 #include "engine/render/graphics.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/sprite.h"
-#include "game/duel/older_menu/arena_panel.h"
-#include "game/duel/older_menu/barricade_screen.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/arenas/location_data.h"
+#include "game/samples/older_menu/arena_panel.h"
+#include "game/samples/older_menu/barricade_screen.h"
 
 namespace game {
 

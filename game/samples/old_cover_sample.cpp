@@ -6,9 +6,9 @@
 #include "engine/ui/pointers.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
-#include "game/duel/opponents/older/bot_hiding.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
 #include "game/presentation/audio/audio_manager.h"
+#include "game/samples/older_opponent/bot_hiding.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
-#include "game/progression/tournament/leaderboard_profile.h"
+#include "game/samples/tournament/leaderboard_profile.h"
 #include "game/ui/buttons/button.h"
 
 namespace game {

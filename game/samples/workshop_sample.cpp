@@ -4,13 +4,13 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
+#include "game/figures/wardrobe/advanced_bone_stitcher.h"
 #include "game/items/inventories/local_containers.h"
 #include "game/items/prices/price.h"
 #include "game/items/prices/price_attribute.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/ui/buttons/button.h"
 #include "game/ui/widgets/numbers_format.h"
-#include "game/units/wardrobe/advanced_bone_stitcher.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "engine/base/register.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/services/saves/database_manager.h"

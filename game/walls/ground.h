@@ -1,7 +1,7 @@
 #pragma once
 // A piece of terrain. A shot into it shows an effect, and does nothing else. It stands beside the piece's collider.
 #include "engine/scene/component.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/game_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 
 namespace game::Legacy {

@@ -4,8 +4,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/space/rotation.h"
-#include "game/presentation/stone_set_material_handler.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/stone_set_material_handler.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/walls/procedural_cutout_wall.h"
 

@@ -9,7 +9,7 @@
 #include "game/combat/attack.h"
 #include "game/combat/unit_attributes.h"
 #include "game/core/attributes/tags.h"
-#include "game/units/projectiles/projectile.h"
+#include "game/figures/projectiles/projectile.h"
 #include "game/wall_meta/wall_feature.h"
 
 namespace game {

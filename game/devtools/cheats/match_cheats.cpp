@@ -15,12 +15,12 @@
 #include "game/items/rewards/rewards_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
+#include "game/samples/framework/unit.h"
 #include "game/screens/roads/progress_display.h"
 #include "game/screens/roads/temp_arena_controller.h"
 #include "game/screens/shell/popups/popups_controller.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tutorial/tutorial_manager.h"
-#include "game/units/unit.h"
 
 namespace game {
 

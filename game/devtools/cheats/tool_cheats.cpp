@@ -8,10 +8,10 @@
 #include "game/core/ids/constants.h"
 #include "game/devtools/cheats/cheat_kinds.h"
 #include "game/devtools/debug_console.h"
+#include "game/samples/framework/movement/joystick.h"
 #include "game/services/device/notifications_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/ui/loading/loading_manager.h"
-#include "game/units/movement/joystick.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/duel/fighters/hp_panel.h"
-#include "game/units/wardrobe/equipment_attribute_handler.h"
+#include "game/figures/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/time_light_control.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/device/haptic.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/services/scene_data/data_manager.h"

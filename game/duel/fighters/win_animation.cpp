@@ -7,8 +7,8 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/transform_tweens.h"
+#include "game/figures/animator_events_listener.h"
 #include "game/items/equipment/equipments_manager.h"
-#include "game/units/animator_events_listener.h"
 
 namespace game::Legacy {
 

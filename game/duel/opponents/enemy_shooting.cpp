@@ -23,11 +23,11 @@
 #include "game/duel/turns/magazine.h"
 #include "game/duel/turns/player_hiding.h"
 #include "game/duel/turns/square_joystick.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/wardrobe/weapon_attribute_handler.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
-#include "game/units/devices/device.h"
-#include "game/units/wardrobe/weapon_attribute_handler.h"
 #include "game/walls/match/wall_match.h"
 
 namespace game::Legacy {

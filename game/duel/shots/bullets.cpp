@@ -12,9 +12,9 @@
 #include "game/duel/shots/bullet_shot.h"
 #include "game/duel/shots/missile.h"
 #include "game/duel/shots/shotgun_shell.h"
-#include "game/presentation/vfx_instance.h"
-#include "game/units/devices/device.h"
-#include "game/units/projectiles/projectile.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/projectiles/projectile.h"
+#include "game/presentation/effects/vfx_instance.h"
 
 namespace game::Legacy {
 

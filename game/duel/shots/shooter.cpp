@@ -15,10 +15,10 @@
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
 #include "game/duel/shots/shot.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/projectiles/projectiles_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/units/devices/device.h"
-#include "game/units/projectiles/projectiles_factory.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game::Legacy {

@@ -5,7 +5,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/combat/unit_attributes.h"
 #include "game/core/attributes/tags.h"
-#include "game/units/devices/device.h"
+#include "game/figures/devices/device.h"
 
 namespace game::Legacy {
 

@@ -8,10 +8,10 @@
 #include "game/duel/game_manager.h"
 #include "game/duel/shots/bullets.h"
 #include "game/duel/shots/shot.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/projectiles/projectile.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/assets/assets_manager.h"
-#include "game/units/devices/device.h"
-#include "game/units/projectiles/projectile.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
 

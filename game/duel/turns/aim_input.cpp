@@ -12,8 +12,8 @@
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
+#include "game/figures/devices/device.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/devices/device.h"
 
 namespace game::Legacy {
 

@@ -20,14 +20,14 @@
 #include "game/duel/view/camera_controller.h"
 #include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
+#include "game/figures/aiming_events.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/wardrobe/weapon_attribute_handler.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/device/haptic.h"
 #include "game/services/events/events_manager.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/aiming_events.h"
-#include "game/units/devices/device.h"
-#include "game/units/wardrobe/weapon_attribute_handler.h"
 
 namespace game::Legacy {
 

@@ -15,7 +15,7 @@
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/view/scene_singleton.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/wall_meta/wall_feature.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/transform.h"
 #include "engine/tasks/waits.h"
 #include "game/duel/view/scene_singleton.h"
-#include "game/presentation/lightning/lightning_controller.h"
+#include "game/presentation/storm/lightning_controller.h"
 
 namespace game::Legacy {
 

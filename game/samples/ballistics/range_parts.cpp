@@ -6,11 +6,11 @@
 #include "engine/ui/controls.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/figures/projectiles/collision_detectors.h"
+#include "game/figures/ragdolls/ragdoll_controller.h"
 #include "game/presentation/effects/effect_parts.h"
+#include "game/samples/framework/destroyable.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/destroyable.h"
-#include "game/units/projectiles/collision_detectors.h"
-#include "game/units/ragdolls/ragdoll_controller.h"
 
 namespace game {
 

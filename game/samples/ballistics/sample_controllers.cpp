@@ -4,9 +4,9 @@
 #include "engine/base/scope_guard.h"
 #include "game/combat/attack.h"
 #include "game/core/attributes/tags.h"
+#include "game/figures/projectiles/projectiles_factory.h"
+#include "game/samples/framework/unit.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/units/projectiles/projectiles_factory.h"
-#include "game/units/unit.h"
 
 namespace game {
 REGISTER(AbstractSampleController)

@@ -3,8 +3,8 @@
 // its own characteristics replace theirs.
 #include <vector>
 
+#include "game/figures/projectiles/projectile.h"
 #include "game/services/assets/asset_contract.h"
-#include "game/units/projectiles/projectile.h"
 
 namespace game {
 

@@ -7,15 +7,15 @@
 #include "engine/ui/label.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/unit_attributes.h"
+#include "game/figures/effects.h"
 #include "game/items/inventories/inventory.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_config.h"
 #include "game/items/prices/interplay_price_data.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/units/effects.h"
-#include "game/units/interplay/discovery_space.h"
-#include "game/units/shapes/interactive_shape_controller.h"
-#include "game/units/shapes/shape_attributes.h"
+#include "game/samples/framework/interplay/discovery_space.h"
+#include "game/samples/framework/shapes/interactive_shape_controller.h"
+#include "game/samples/framework/shapes/shape_attributes.h"
 
 namespace game {
 

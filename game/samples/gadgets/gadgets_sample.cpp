@@ -4,6 +4,8 @@
 #include "game/combat/combat_attributes.h"
 #include "game/core/utilities/movement_math.h"
 #include "game/devtools/vibration_test.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/effects.h"
 #include "game/items/characters/character_attribute.h"
 #include "game/samples/gadgets/level_tools.h"
 #include "game/samples/gadgets/scene_gadgets.h"
@@ -12,8 +14,6 @@
 #include "game/ui/widgets/auto_scroller.h"
 #include "game/ui/widgets/reward_panel.h"
 #include "game/ui/widgets/size_fitters.h"
-#include "game/units/devices/device.h"
-#include "game/units/effects.h"
 
 namespace game {
 

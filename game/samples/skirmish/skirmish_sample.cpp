@@ -4,15 +4,15 @@
 #include "engine/base/register.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/label.h"
+#include "game/figures/devices/device.h"
+#include "game/figures/effects.h"
 #include "game/items/inventories/inventory.h"
 #include "game/items/items_config.h"
 #include "game/presentation/markers/markers_controller.h"
+#include "game/samples/framework/death_handlers.h"
+#include "game/samples/framework/unit.h"
+#include "game/samples/framework/utility_ai/utility_actions.h"
 #include "game/services/scene_data/data_manager.h"
-#include "game/units/death_handlers.h"
-#include "game/units/devices/device.h"
-#include "game/units/effects.h"
-#include "game/units/unit.h"
-#include "game/units/utility_ai/utility_actions.h"
 
 namespace game {
 

@@ -6,15 +6,15 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/active_skills_attribute.h"
 #include "game/combat/combat_attributes.h"
+#include "game/figures/devices/devices_factory.h"
+#include "game/figures/effects.h"
 #include "game/items/equipment/units_manager.h"
 #include "game/items/items_config.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
+#include "game/samples/framework/death_handlers.h"
+#include "game/samples/framework/unit.h"
 #include "game/services/factories/factories_manager.h"
-#include "game/units/death_handlers.h"
-#include "game/units/devices/devices_factory.h"
-#include "game/units/effects.h"
-#include "game/units/unit.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/register.h"
+#include "game/figures/animator_events_listener.h"
 #include "game/presentation/audio/audio_manager.h"
-#include "game/units/animator_events_listener.h"
 
 namespace game {
 namespace {

@@ -5,12 +5,12 @@
 #include "engine/scene/scene_object.h"
 #include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/figures/animator_events_listener.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_manager.h"
 #include "game/screens/shell/menu_events.h"
 #include "game/services/events/events_manager.h"
 #include "game/ui/framework/ui_manager.h"
-#include "game/units/animator_events_listener.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/localization/localization.h"
 #include "game/core/utilities/particle_tools.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/preview/wall_camera_controller.h"
 #include "game/screens/wall/preview/wall_preview.h"

@@ -11,11 +11,11 @@
 #include "engine/tasks/waits.h"
 #include "game/core/formulas/attribute_formula_manager.h"
 #include "game/core/ids/constants.h"
-#include "game/presentation/equipment_readiness.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
+#include "game/ui/loading/equipment_readiness.h"
 #include "game/ui/loading/loading_screen.h"
 
 namespace game {

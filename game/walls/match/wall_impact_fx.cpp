@@ -7,7 +7,7 @@
 #include "engine/scene/container.h"
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/device/haptic.h"
 #include "game/walls/match/wall_sounds.h"
 

@@ -25,6 +25,7 @@
 #include "game/duel/turns/player_shooting.h"
 #include "game/duel/view/camera_controller.h"
 #include "game/duel/view/xray_controller.h"
+#include "game/figures/devices/device.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
@@ -35,7 +36,6 @@
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/loading/loading_manager.h"
-#include "game/units/devices/device.h"
 #include "tests/game/game_test.h"
 
 namespace game::Legacy {

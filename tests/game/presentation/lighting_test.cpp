@@ -4,9 +4,9 @@
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
 #include "engine/space/rotation.h"
-#include "game/presentation/lighting/lighting_controller.h"
-#include "game/presentation/lighting/shader_interactions.h"
-#include "game/presentation/lighting/weather_controller.h"
+#include "game/presentation/atmosphere/lighting_controller.h"
+#include "game/presentation/atmosphere/shader_interactions.h"
+#include "game/presentation/atmosphere/weather_controller.h"
 #include "game/services/scene_data/data_manager.h"
 #include "tests/game/presentation/drawn_test.h"
 

@@ -7,7 +7,7 @@
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
 #include "engine/ui/groups.h"
-#include "game/presentation/lightning/lightning_controller.h"
+#include "game/presentation/storm/lightning_controller.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "tests/game/authored.h"

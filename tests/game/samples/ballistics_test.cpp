@@ -1,8 +1,8 @@
 #include "engine/physics/rigidbody.h"
 #include "engine/render/renderer.h"
-#include "game/units/ragdolls/dismemberment_controller.h"
-#include "game/units/unit.h"
-#include "tests/game/units/scene_test.h"
+#include "game/figures/ragdolls/dismemberment_controller.h"
+#include "game/samples/framework/unit.h"
+#include "tests/game/samples/framework/scene_test.h"
 
 namespace game {
 namespace {

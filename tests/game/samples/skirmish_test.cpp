@@ -1,4 +1,4 @@
-#include "tests/game/units/skirmish.h"
+#include "tests/game/samples/framework/skirmish.h"
 
 #include <malloc.h>
 
@@ -9,7 +9,7 @@
 #include "game/items/inventories/inventory.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards.h"
-#include "game/units/spawning/unit_spawn_point.h"
+#include "game/samples/framework/spawning/unit_spawn_point.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/core/ids/uid_attribute.h"
 #include "game/items/equipment/units_manager.h"
 #include "game/items/items_manager.h"
-#include "game/presentation/vfx_factory.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/services/factories/factories_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"

@@ -6,7 +6,7 @@
 #include "game/items/inventories/items_filters.h"
 #include "game/items/inventories/local_containers.h"
 #include "game/items/prices/price.h"
-#include "tests/game/units/scene_test.h"
+#include "tests/game/samples/framework/scene_test.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/ui/rect_transform.h"
 #include "game/presentation/markers/markers_controller.h"
 #include "game/services/scene_data/data_manager.h"
-#include "tests/game/units/skirmish.h"
+#include "tests/game/samples/framework/skirmish.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
-#include "game/presentation/vfx_instance.h"
+#include "game/presentation/effects/vfx_instance.h"
 #include "game/services/device/haptic.h"
 #include "game/walls/blocks/wall_block_hit.h"
 #include "game/walls/match/wall_collapse_fx.h"

@@ -1,7 +1,0 @@
-#include "game/units/animator_events_listener.h"
-
-#include "engine/base/register.h"
-
-namespace game {
-REGISTER(AnimatorEventsListener)
-}  // namespace game

@@ -1,5 +1,0 @@
-#include "engine/base/register.h"
-#include "game/names.h"
-
-#define REGISTER_FAMILY REGISTER
-#include "game/units/shapes/shape_attributes.h"
