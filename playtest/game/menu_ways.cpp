@@ -21,10 +21,13 @@ std::optional<glm::vec2> FindPointedAt(IShownElements& elements) {
 }
 
 std::optional<glm::vec2> FindWayOut(IShownElements& elements, const UiManager& ui) {
-    if (ui.ContainsUiElement<NewOpenCaseScreen>()) return glm::vec2(Application::Current().screen.size) / 2.f;
-    for (const ShownElement& element : elements.ListShown())
+    const UiElement* const openedCase = ui.GetUiElement<NewOpenCaseScreen>();
+    for (const ShownElement& element : elements.ListShown()) {
+        if (openedCase && element.object && element.object->IsBelow(openedCase->GetObject())) break;
         for (const char* name : {"Exit", "Close", "Done", "Collect", "Continue", "Finish"})
             if (element.pressable && IsNamed(element.path, name)) return element.position;
+    }
+    if (openedCase) return glm::vec2(Application::Current().screen.size) / 2.f;
     return std::nullopt;
 }
 

@@ -34,7 +34,10 @@ protected:
             // What was saved outlives a kill, whatever screen it belongs to.
             Get<DatabaseManager>().FlushPendingWrites();
             const Belongings belongings = CaptureBelongings(*application->container);
-            Do(_random.Value() < 0.5f ? "restart" : "crash");
+            // No frame passes between the looks: the first ones of a start may open the menu, which counts a new day.
+            const bool isCrash = _random.Value() < 0.5f;
+            _steps.push_back(isCrash ? "crash" : "restart");
+            isCrash ? KillAndRestart() : Restart();
             EXPECT_EQ(Compare(belongings, CaptureBelongings(*application->container)), "");
             application->content->framesForEachLoad = _random.Range(0, 2) * 4;
             errors.Watch(*application);
@@ -54,7 +57,7 @@ protected:
         else if (chance < 0.45f)
             PressTwoTogether();
         else
-            Do(PressSomething());
+            PressSomething();
         return application->clock->GetUnscaledTime() - start;
     }
 
@@ -115,25 +118,33 @@ private:
     }
 
     // What has seldom been pressed is preferred, which leads the fingers into the far corners of the game.
-    std::string PressSomething() {
+    void PressSomething() {
         const std::vector<ShownElement> elements = ListPressable();
-        if (elements.empty()) return TouchAnywhere();
+        if (elements.empty()) return Do(TouchAnywhere());
         const ShownElement* chosen = &_random.Pick(elements);
         for (int draw = 0; draw < 3; ++draw)
             if (const ShownElement& other = _random.Pick(elements); _presses[other.path] < _presses[chosen->path])
                 chosen = &other;
         ++_presses[chosen->path];
 
+        const bool isField = chosen->object && chosen->object->GetComponent<TextInput>();
         const std::string pixel =
             Format("{0} {1}", chosen->position.x, application->screen.size.y - chosen->position.y);
         std::string steps = "# " + chosen->path;
-        if (chosen->object && chosen->object->GetComponent<TextInput>()) {
-            static constexpr std::array Texts{"Bob", "{0} <b>%s\\", "Ж三日月 and a good deal more than fits"};
-            return Format("{0}\n type \"{1}\" {2}", steps, chosen->path, _random.Pick(Texts));
-        }
         for (int taps = _random.Value() < 0.15f ? 3 : 1; taps > 0; --taps)
             steps += Format("\n drag {0} {0} 0.01", pixel);
-        return _random.Value() < 0.6f ? steps + "\n wait 0.4" : steps;
+        Do(steps);
+        if (isField) Type();
+        if (_random.Value() < 0.6f) Do("wait 0.4");
+    }
+
+    // The text goes nowhere if the field has closed under the finger.
+    void Type() {
+        static constexpr std::array Texts{"Bob", "{0} <b>%s\\", "Ж三日月 and a good deal more than fits"};
+        const std::string text = _random.Pick(Texts);
+        _steps.push_back("# types " + text);
+        application->input->Feed(TextSample{text});
+        Pass(0.05);
     }
 
     RandomStream _random{static_cast<uint64_t>(GetParam().seed)};

@@ -147,6 +147,17 @@ TEST_F(PopupsTest, APassBesideAShownCaseLeavesTheInputFree) {
     EXPECT_EQ(CountOpenings(IronCase), 1);
 }
 
+TEST_F(PopupsTest, ACaseOpensBelowASupportFormThatTheLoadingScreenOpened) {
+    Play(R"(
+        given case IronCase
+        wait-for LoadingScreen/Room/Support
+        tap LoadingScreen/Room/Support
+        wait-shown OpenCase
+        expect SendReportScreen
+        tap-through
+        wait-for Safe/Play)");
+}
+
 TEST_F(PopupsTest, ACaseWaitsUntilAnothersBlockEnds) {
     director().BlockInput(true);
     Get<CasesManager>().AddCaseToQueue(IronCase);
