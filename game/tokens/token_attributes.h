@@ -11,6 +11,7 @@ class TokenAttribute : public Attribute {
 
 public:
     const TokenRef& TokenId() const { return _tokenId; }
+    void SetTokenId(const TokenRef& tokenId);  // raises OnChanged when it is another token
 
     void SetInstance(const Attribute& other) override;  // raises no event
     bool Equals(const Attribute& other) const override { return this == &other; }

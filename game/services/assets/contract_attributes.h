@@ -13,6 +13,12 @@ public:
     void UpdateValue(AddressableInstantiateContract<T> contract) { this->SetValue(std::move(contract)); }
     void UpdateInstance(const Attribute& other) { this->SetInstance(other); }
     bool Equals(const Attribute& other) const override { return this == &other; }
+
+protected:
+    // Content names the contract. Saves leave it out.
+    static void Describe(Fields<TAttribute>& fields) {
+        fields("_value", &InstantiateContractAttribute::_value, Use::Authored);
+    }
 };
 
 class SceneObjectContractAttribute

@@ -5,6 +5,7 @@
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/shop/offers/unlock_item_condition.h"
+#include "game/tokens/token_attributes.h"
 #include "game/tokens/token_conditions.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/authored.h"
@@ -82,6 +83,18 @@ TEST_F(Tokens, AnUnreadableSaveDoesNotEndTheStart) {
     }
     EXPECT_THAT(log, testing::HasSubstr("Invalid UIDRef key: 'pear'."));
     EXPECT_THAT(log, testing::HasSubstr("Tokens register loaded from database with  tokens."));
+}
+
+TEST_F(Tokens, AttributesTellWhenTheyNameAnotherToken) {
+    TokenIdAttribute attribute;
+    CompleteTokenIdAttribute other;
+    other.SetTokenId(Plum);
+    subscriptions.Add(attribute.OnChanged.Subscribe([this](const Attribute&) { told.emplace_back(0, 0); }));
+    attribute.SetTokenId(Pear);
+    attribute.SetTokenId(Pear);
+    attribute.SetInstance(other);
+    EXPECT_EQ(attribute.TokenId(), Pear);
+    EXPECT_EQ(told.size(), 1u);
 }
 
 TEST_F(Tokens, AnUnlockCanBeForced) {

@@ -10,6 +10,7 @@
 #include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/uid_attribute.h"
+#include "game/services/assets/contract_attributes.h"
 #include "tests/game/authored.h"
 
 namespace game {
@@ -98,6 +99,15 @@ TEST_F(AttributesJson, AValueIsWrittenTwiceAndReadOnce) {
     ReadJson(R"({"_value": 3, "Value": 4})", rank);
     EXPECT_EQ(ToJson(rank, {TypeTags::None}), R"({"_value":3,"Value":3})");
     EXPECT_EQ(ToJson(BoolAttribute(), {TypeTags::None}), R"({"_value":false})");
+}
+
+TEST_F(AttributesJson, OnlyContentNamesWhatToSpawn) {
+    const auto contract =
+        Authored<SceneObjectContractAttribute>(R"({ "_value": { "_assetReference": "hats/crown" } })");
+    const std::shared_ptr<Attribute> copy = contract->CopyInstance();
+    EXPECT_EQ(Cast<SceneObjectContractAttribute>(copy.get())->Value(), contract->Value());
+    EXPECT_TRUE(contract->Value());
+    EXPECT_EQ(ToJson(*contract, {TypeTags::None}), "{}");
 }
 
 TEST_F(AttributesJson, SayWhatIsWrong) {
