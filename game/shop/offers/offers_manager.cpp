@@ -226,11 +226,16 @@ Task<bool> OffersManager::Execute(std::shared_ptr<Execution> execution) {
     // The store's delivery has already granted the reward of a store price.
     if (!productId && !co_await TryReceive(getReward(), InventoryRewardSource())) co_return false;
 
-    if (MarkExecuted(offer)) QueueOffers();
-    if (batch)
+    const auto markExecuted = [&] {
+        if (MarkExecuted(offer)) QueueOffers();
+    };
+    if (batch) {
+        markExecuted();
         batch->Commit();
-    else
-        _databaseManager->FlushPendingWrites();
+    } else {
+        // The player keeps what he got, so a full disk only delays the save.
+        _databaseManager->ProvideTogether(markExecuted);
+    }
     if (caseReward)
         Log::Info(
             Format("[PurchaseProtection] Case purchase committed; offerId={0}; caseId={1}; hardCurrencyBefore={2}; "

@@ -174,6 +174,21 @@ TEST_F(OffersTest, APurchaseThatIsDurableStandsThoughItsFilesLagBehind) {
     EXPECT_EQ(Get<CasesManager>().CaseIdToObtainQueue().size(), 1u);
 }
 
+TEST_F(OffersTest, WhatIsNotPaidWithItemsStandsOnAFullDisk) {
+    ExpectError("Is a directory");
+    int told = 0;
+    const Subscription onExecuted = Offers().OnOfferExecuted.Subscribe([&](const OfferData&) { ++told; });
+    const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
+    std::filesystem::create_directory(obstacle);
+    EXPECT_TRUE(Buy("Gift"));
+    EXPECT_EQ(told, 1);
+    std::filesystem::remove(obstacle);
+    Get<DatabaseManager>().FlushPendingWrites();
+    KillAndReopen();
+    EXPECT_EQ(AmountOf(Gems), 1);
+    EXPECT_FALSE(Buy("Gift"));
+}
+
 TEST_F(OffersTest, OffersReferToEachOtherAndCanBeCopied) {
     EXPECT_EQ((Offer("Gift").GetValue<StaticsTag, AlternativeOfferAttribute>()), &Offer("Pack"));
     const auto copy = Offer("Pack").CloneWithReward(Make<ItemReward>(Gems, 9));
