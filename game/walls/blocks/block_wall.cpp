@@ -8,6 +8,7 @@
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scene_object.h"
 #include "game/core/layers.h"
@@ -18,8 +19,11 @@
 #include "game/walls/blocks/wall_block_hit.h"
 #include "game/walls/blocks/wall_block_preset.h"
 #include "game/walls/blocks/wall_hash.h"
+#include "game/walls/match/wall_collapse_fx.h"
+#include "game/walls/match/wall_impact_fx.h"
 #include "game/walls/mesh/wall_atlas.h"
 #include "game/walls/mesh/wall_mesher.h"
+#include "game/walls/wall_shot.h"
 
 namespace game {
 
@@ -40,18 +44,19 @@ void BlockWall::OnEnable() {
 }
 
 void BlockWall::OnDisable() {
-    ClearWobbles();
-    if (_shared) std::erase(_shared->Active, this);
+    if (!_shared) return;
+    _shared->Wobbles.Clear(*this);
+    std::erase(_shared->Active, this);
 }
 
 void BlockWall::OnLateUpdate() {
     const Clock& clock = Clock::Current();
-    TickWobbles(clock.GetDelta());
-    TickMetalSkins(clock.GetUnscaledDelta());
-    TickPoses(clock.GetDelta());
+    _shared->Wobbles.Tick(*this, clock.GetDelta());
+    _reactions.TickMetalSkins(clock.GetUnscaledDelta());
+    _reactions.TickPoses(clock.GetDelta());
     if (_layout && WallBevel() != _wallBevel) {
         _wallBevel = !_wallBevel;
-        std::ranges::fill(_dirty, true);
+        std::ranges::fill(_model.Dirty, true);
     }
     FlushDirty();
 }
@@ -64,37 +69,30 @@ void BlockWall::BuildPresentation(const WallLayout& layout, const WallBuildState
 
 void BlockWall::Build(const WallLayout& layout, const WallBuildState& state, bool isPlayerWall, Material* material,
                       const WallBuildOptions& options) {
-    ClearWobbles();
+    if (_shared) _shared->Wobbles.Clear(*this);
     for (const Ref<SceneObject>& part : std::exchange(_parts, {}))
         if (part) part->DestroyNow();
     _layout.emplace(WallLayout(layout));  // The copy comes first, because the caller may have passed this wall's own.
     _state = state.Clone();
     _isPlayerWall = isPlayerWall;
 
-    _blocks = LayBlocks(*_layout, _state, options);
-    _intactCount = static_cast<int32_t>(_blocks.size());
+    _model.Fill(LayBlocks(*_layout, _state, options), _layout->Columns.size());
+    _damage.Prepare();
     PrepareStraightBoundaries();
-    _columnBlocks.assign(_layout->Columns.size(), {});
-    for (int32_t i = 0; i < _intactCount; ++i) _columnBlocks[_blocks[i].Column].push_back(i);
-    _contacts = LinkNeighbours(_blocks);
-    PrepareDamageScratch();
 
     _mesher = std::make_unique<WallMesher>(*this);
-    _renderBoundsDirty = true;
     _mergedMesh = options.renderOnly ? Make<Mesh>() : nullptr;
-    _columnMeshes.assign(_columnBlocks.size(), nullptr);
+    _columnMeshes.assign(_model.ColumnBlocks.size(), nullptr);
     if (!options.renderOnly && !options.presentation) CreateColliders();
-    if (!options.renderOnly) CreateRenderers(material);
-
-    _dirty.clear();
-    for (const std::vector<int32_t>& blocks : _columnBlocks) _dirty.push_back(!blocks.empty());
-    if (!options.renderOnly) FlushDirty();
+    if (options.renderOnly) return;
+    CreateRenderers(material);
+    FlushDirty();
 }
 
 // The rough edge of a column changes with each pair of courses, which would bend a block that spans several pairs.
 void BlockWall::PrepareStraightBoundaries() {
     _straightBoundaries.clear();
-    for (const Block& block : _blocks) {
+    for (const Block& block : _model.Blocks) {
         const int32_t firstPair = block.Course / 2, lastPair = (block.Course + block.Span - 1) / 2;
         if (firstPair == lastPair) continue;
         const WallColumn& column = _layout->Columns[block.Column];
@@ -107,15 +105,6 @@ void BlockWall::PrepareStraightBoundaries() {
     std::ranges::sort(_straightBoundaries);
 }
 
-void BlockWall::PrepareDamageScratch() {
-    for (std::vector<int32_t>* list : {&_brokenMetal, &_freshBroken, &_inRadius, &_queue}) {
-        list->clear();
-        list->reserve(_blocks.size());
-    }
-    _chipStamp.assign(_blocks.size(), 0);
-    _reached.assign(_blocks.size(), false);
-}
-
 SceneObject& BlockWall::CreatePart(std::string name) {
     SceneObject& part = SceneObject::Create(std::move(name), &GetObject());
     _parts.emplace_back(&part);
@@ -124,14 +113,14 @@ SceneObject& BlockWall::CreatePart(std::string name) {
 
 void BlockWall::CreateColliders() {
     SceneObject& colliders = CreatePart("Colliders");
-    for (int32_t i = 0; i < std::ssize(_blocks); ++i) {
+    for (int32_t i = 0; i < std::ssize(_model.Blocks); ++i) {
         SceneObject& object = SceneObject::Create("b", &colliders);
         object.SetLayer(CoverLayer);
-        object.GetTransform().SetLocalPosition(_blocks[i].Center);
+        object.GetTransform().SetLocalPosition(_model.Blocks[i].Center);
         auto& collider = object.AddComponent<BoxCollider>();
-        collider.SetBox(vec3(0), _blocks[i].Size);
-        _blocks[i].Hit = &object.AddComponent<WallBlockHit>();
-        _blocks[i].Hit->Setup(*this, i, collider);
+        collider.SetBox(vec3(0), _model.Blocks[i].Size);
+        _model.Blocks[i].Hit = &object.AddComponent<WallBlockHit>();
+        _model.Blocks[i].Hit->Setup(*this, i, collider);
     }
 }
 
@@ -140,8 +129,8 @@ void BlockWall::CreateRenderers(Material* material) {
         _mergedMesh = CreateRenderer("WallMesh", material);
         return;
     }
-    for (size_t column = 0; column < _columnBlocks.size(); ++column)
-        if (!_columnBlocks[column].empty())
+    for (size_t column = 0; column < _model.ColumnBlocks.size(); ++column)
+        if (!_model.ColumnBlocks[column].empty())
             _columnMeshes[column] = CreateRenderer("Column" + std::to_string(column), material);
 }
 
@@ -157,18 +146,18 @@ std::shared_ptr<Mesh> BlockWall::CreateRenderer(std::string name, Material* mate
 
 // ---- questions
 
-float BlockWall::ReductionOf(int32_t index) const { return WallTypes::Reduction(_blocks[index].Level); }
+float BlockWall::ReductionOf(int32_t index) const { return WallTypes::Reduction(_model.Blocks[index].Level); }
 
 float BlockWall::BlindLuckCapOf(int32_t index) const {
-    return WallTypes::Part(_blocks[index].Level, _blocks[index].SectionCourse).BotBlindLuckCap;
+    return WallTypes::Part(_model.Blocks[index].Level, _model.Blocks[index].SectionCourse).BotBlindLuckCap;
 }
 
-vec3 BlockWall::BlockWorldCenter(int32_t index) const { return GetTransform().ToWorld(_blocks[index].Center); }
+vec3 BlockWall::BlockWorldCenter(int32_t index) const { return GetTransform().ToWorld(_model.Blocks[index].Center); }
 
 int32_t BlockWall::BlockAt(const vec3& worldPoint) const {
     const vec2 point = GetTransform().ToLocal(worldPoint);
-    for (int32_t i = 0; i < std::ssize(_blocks); ++i)
-        if (!_blocks[i].Broken && RectOffset(point, _blocks[i]) == vec2(0)) return i;
+    for (int32_t i = 0; i < std::ssize(_model.Blocks); ++i)
+        if (!_model.Blocks[i].Broken && RectOffset(point, _model.Blocks[i]) == vec2(0)) return i;
     return NoBlock;
 }
 
@@ -178,36 +167,87 @@ Bounds BlockWall::WorldBoundsOf(const Block& block) const {
 
 std::optional<Bounds> BlockWall::TryGetIntactWorldBounds() const {
     Bounds bounds;
-    for (const Block& block : _blocks)
+    for (const Block& block : _model.Blocks)
         if (!block.Broken) bounds.Include(WorldBoundsOf(block));
     return bounds.IsEmpty() ? std::nullopt : std::optional(bounds);
 }
 
 bool BlockWall::OverlapsIntactBlock(const Bounds& worldBounds) const {
-    return std::ranges::any_of(
-        _blocks, [&](const Block& block) { return !block.Broken && WorldBoundsOf(block).Intersects(worldBounds); });
+    return std::ranges::any_of(_model.Blocks, [&](const Block& block) {
+        return !block.Broken && WorldBoundsOf(block).Intersects(worldBounds);
+    });
+}
+
+// ---- hits
+
+void BlockWall::OnHit(int32_t blockIndex, const vec3& worldPoint, const vec3& worldDirection) {
+    if (_isPlayerWall == WallHitContext::ShooterIsPlayer()) return;
+    const WallWeapon weapon = WallHitContext::Weapon();
+    if (WallHitContext::ShotId() == _lastShotId && weapon != WallWeapon::Shotgun) return;
+    _lastShotId = WallHitContext::ShotId();
+    ApplyImpact(blockIndex, worldPoint, worldDirection, weapon);
+}
+
+void BlockWall::ApplyImpact(int32_t blockIndex, const vec3& worldPoint, const vec3& worldDirection, WallWeapon weapon) {
+    if (blockIndex < 0 || blockIndex >= std::ssize(_model.Blocks)) return;
+    const Transform& transform = GetTransform();
+    const vec3 direction = Normalize(transform.DirectionToLocal(worldDirection));
+    const WallImpact impact{transform.ToLocal(worldPoint), direction, direction.z < 0 ? 1.f : -1.f, weapon,
+                            transform.GetScale()};
+    const WallMaterial material = MaterialOf(blockIndex);
+
+    const int32_t broken = _damage.Hurt(blockIndex, impact);
+    if (weapon == WallWeapon::Rifle && material != WallMaterial::Wood) {
+        _reactions.StartRifleResponse(blockIndex, impact);
+        StampScopeScar(impact.Point, impact.Face, material);
+    }
+    if (WallTuning::Current().CollapseEnabled) _damage.Collapse();
+
+    _shared = &SharedWallState::Current();
+    _shared->Wobbles.StartNearby(*this, worldPoint);
+    for (const int32_t fallen : _damage.Fallen()) ShowFall(fallen);
+    WallCollapseFX::Launch(worldDirection);
+    WallImpactFX::PlayImpact(ImpactFxPoint(worldPoint, blockIndex), material, weapon, broken, _isPlayerWall);
+    OnChanged.Raise(*this);
+}
+
+void BlockWall::StampScopeScar(const vec3& localPoint, float face, WallMaterial material) {
+    _reactions.StampScopeScar(localPoint, face, material, GetTransform().GetScale());
+}
+
+// A block that damage broke is just gone, without a piece that falls.
+void BlockWall::ShowFall(int32_t index) const {
+    constexpr float PieceScale = 0.98f;
+    const Transform& transform = GetTransform();
+    const Block& block = _model.Blocks[index];
+    WallCollapseFX::Queue(BlockWorldCenter(index), block.Size * transform.GetScale() * PieceScale,
+                          transform.GetRotation(), FaceCell(block, 1), BaseTint(block), block.Center.y,
+                          transform.GetPosition().y);
+}
+
+// The player sees his wall from behind, so its effects appear on his side of it.
+vec3 BlockWall::ImpactFxPoint(const vec3& worldPoint, int32_t index) const {
+    constexpr float ImpactFxClearance = 0.1f;
+    const Camera* camera = _isPlayerWall ? Camera::GetMain() : nullptr;
+    if (!camera) return worldPoint;
+    const Transform& transform = GetTransform();
+    const Block& block = _model.Blocks[index];
+    const float side = transform.ToLocal(camera->GetTransform().GetPosition()).z >= block.Center.z ? 1 : -1;
+    const vec2 onFace = transform.ToLocal(worldPoint);
+    return transform.ToWorld({onFace, block.Center.z + side * (block.Size.z / 2 + ImpactFxClearance)});
 }
 
 // ---- for the mesh
 
-void BlockWall::MarkDirty(int32_t column) {
-    if (column >= 0 && column < std::ssize(_dirty)) _dirty[column] = true;
-}
-
-void BlockWall::MarkRenderContactsDirty(int32_t index) {
-    MarkDirty(_blocks[index].Column);
-    for (const int32_t contact : RenderContacts(index)) MarkDirty(_blocks[contact].Column);
-}
-
 void BlockWall::FlushDirty() {
-    if (std::ranges::count(_dirty, true) == 0) return;
-    if (_renderBoundsDirty) _mesher->PrepareRenderBounds();
-    _renderBoundsDirty = false;
+    if (std::ranges::count(_model.Dirty, true) == 0) return;
+    if (_model.RenderBoundsDirty) _mesher->PrepareRenderBounds();
+    _model.RenderBoundsDirty = false;
 
     if (_mergedMesh) _mesher->RebuildMerged(*_mergedMesh);
-    for (int32_t column = 0; column < std::ssize(_dirty); ++column)
-        if (_dirty[column] && _columnMeshes[column]) _mesher->RebuildColumn(column, *_columnMeshes[column]);
-    std::ranges::fill(_dirty, false);
+    for (int32_t column = 0; column < std::ssize(_model.Dirty); ++column)
+        if (_model.Dirty[column] && _columnMeshes[column]) _mesher->RebuildColumn(column, *_columnMeshes[column]);
+    std::ranges::fill(_model.Dirty, false);
 }
 
 bool BlockWall::IsStraightBoundary(int32_t thousandths, int32_t coursePair) const {
@@ -226,8 +266,7 @@ vec4 BlockWall::FaceCell(const Block& block, float mirror) const {
 
     vec4 cell;
     if (isMetal) {
-        const int32_t place = RoundToInteger(block.GroupX0 * 100) + RoundToInteger(block.GroupY0 * 100) * 7919;
-        const int32_t seed = WallHash::Hash(place + block.Column * 131);
+        const int32_t seed = WallHash::Hash(WallHash::PointSeed(block.GroupX0, block.GroupY0) + block.Column * 131);
         cell = WallAtlas::Pick(block.Material, false, width, height, seed, block.Preset);
     } else {
         const bool hasOwnRegions =
@@ -247,10 +286,12 @@ ColorBytes BlockWall::BaseTint(const Block& block) {
     return hasOwnTint ? ColorBytes(block.Preset->tint.WithAlpha(1)) : WallAtlas::Tint(block.Material);
 }
 
+int32_t BlockWall::IfJoined(const Block& block, int32_t mate) const {
+    return HasIntact(mate) && block.HasSkin() && _model.Blocks[mate].HasSkin() ? mate : NoBlock;
+}
+
 int32_t BlockWall::JoinedSideMate(const Block& block, bool right) const {
-    const auto hasSkin = [](const Block& of) { return !of.MetalTearing && !of.MetalSkinDropped; };
-    const int32_t mate = right ? block.JoinRight : block.JoinLeft;
-    return HasIntact(mate) && hasSkin(block) && hasSkin(_blocks[mate]) ? mate : NoBlock;
+    return IfJoined(block, right ? block.JoinRight : block.JoinLeft);
 }
 
 float BlockWall::MaxPushDepth() { return WallTuning::Current().MaxPushDepth; }

@@ -8,8 +8,7 @@
 // A build replaces everything; afterwards no block is added or removed. A hit allocates nothing and only marks columns as
 // dirty, whose meshes are rebuilt once in a frame, after its updates.
 //
-// block_wall.cpp builds and answers questions, block_wall_damage.cpp breaks blocks, and block_wall_reactions.cpp moves and
-// scars those that stand.
+// WallDamage says what a hit breaks, and WallReactions how the blocks that stand show it.
 #include <memory>
 #include <optional>
 #include <span>
@@ -19,9 +18,9 @@
 #include "engine/scene/component.h"
 #include "game/wall_meta/wall_build_state.h"
 #include "game/wall_meta/wall_layout.h"
-#include "game/walls/blocks/wall_block.h"
-#include "game/walls/blocks/wall_contacts.h"
 #include "game/walls/blocks/wall_mason.h"
+#include "game/walls/damage/wall_damage.h"
+#include "game/walls/damage/wall_reactions.h"
 
 namespace engine {
 class Material;
@@ -54,20 +53,20 @@ public:
     bool IsPlayerWall() const { return _isPlayerWall; }
     const WallLayout& Layout() const { return _layout.value(); }  // It throws before the first build.
     const WallBuildState& State() const { return _state; }
-    int32_t IntactCount() const { return _intactCount; }
-    int32_t CrumbledTotal() const { return _crumbledTotal; }
+    int32_t IntactCount() const { return _model.IntactCount; }
+    int32_t CrumbledTotal() const { return _damage.CrumbledTotal(); }
 
     // ---- blocks, by their index. Only IsBroken and HasIntact take an index that names no block.
 
-    std::span<const Block> Blocks() const { return _blocks; }
-    std::span<const int32_t> ColumnBlocks(int32_t column) const { return _columnBlocks[column]; }
-    std::span<const int32_t> Supports(int32_t index) const { return _contacts.Supports[index]; }
-    std::span<const int32_t> RenderContacts(int32_t index) const { return _contacts.Render[index]; }
+    std::span<const Block> Blocks() const { return _model.Blocks; }
+    std::span<const int32_t> ColumnBlocks(int32_t column) const { return _model.ColumnBlocks[column]; }
+    std::span<const int32_t> Supports(int32_t index) const { return _model.Contacts.Supports[index]; }
+    std::span<const int32_t> RenderContacts(int32_t index) const { return _model.Contacts.Render[index]; }
 
-    bool IsBroken(int32_t index) const { return index < 0 || index >= std::ssize(_blocks) || _blocks[index].Broken; }
-    bool HasIntact(int32_t index) const { return !IsBroken(index); }
-    WallMaterial MaterialOf(int32_t index) const { return _blocks[index].Material; }
-    int32_t LevelOf(int32_t index) const { return _blocks[index].Level; }
+    bool IsBroken(int32_t index) const { return _model.IsBroken(index); }
+    bool HasIntact(int32_t index) const { return _model.HasIntact(index); }
+    WallMaterial MaterialOf(int32_t index) const { return _model.Blocks[index].Material; }
+    int32_t LevelOf(int32_t index) const { return _model.Blocks[index].Level; }
     float ReductionOf(int32_t index) const;  // of the damage of a shot that crosses it, 0 to 1
     float BlindLuckCapOf(int32_t index) const;
     vec3 BlockWorldCenter(int32_t index) const;
@@ -91,9 +90,10 @@ public:
 
     // Rebuilds the meshes of the dirty columns. The wall calls it itself once in a frame.
     void FlushDirty();
-    bool IsDirty(int32_t column) const { return _dirty[column]; }
-    void MarkDirty(int32_t column);
-    void MarkRenderContactsDirty(int32_t index);  // its column, and those of its render contacts
+    bool IsDirty(int32_t column) const { return _model.Dirty[column]; }
+    void MarkDirty(int32_t column) { _model.MarkDirty(column); }
+    // Marks its column, and those of its render contacts.
+    void MarkRenderContactsDirty(int32_t index) { _model.MarkRenderContactsDirty(index); }
     Mesh* MergedMesh() const { return _mergedMesh.get(); }
 
     // Whether a column's edge stays straight in this pair of courses. The place is given in thousandths of a metre.
@@ -101,16 +101,13 @@ public:
     // The part of the atlas on the block's face, as (uMin, vMin, uMax, vMax). The blocks of a piece share one region.
     vec4 FaceCell(const Block& block, float mirror) const;
     static ColorBytes BaseTint(const Block& block);
-    // The next block of the same piece, while it is intact and both have their skins; NoBlock otherwise.
+    // A mate continues a block's surface without a seam while it is intact and both have their skins. Returns NoBlock
+    // otherwise.
+    int32_t IfJoined(const Block& block, int32_t mate) const;
     int32_t JoinedSideMate(const Block& block, bool right) const;
-    std::span<const int32_t> BrokenMetal() const { return _brokenMetal; }  // in the order in which they broke
+    std::span<const int32_t> BrokenMetal() const { return _damage.BrokenMetal(); }
 
-    struct PopPose {
-        float Depth;
-        float Angle;  // in degrees
-    };
-    static PopPose ImpactPose(const Block& block);
-
+    static WallReactions::PopPose ImpactPose(const Block& block) { return WallReactions::ImpactPose(block); }
     static float MaxPushDepth();
     static float MaxTilt();
     // A developer's switch for the look of all walls.
@@ -123,76 +120,30 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    // The hit that is being applied, in the wall's space.
-    struct Impact {
-        vec3 Point;
-        vec3 Direction;
-        float Face;  // +1 or -1
-        WallWeapon Weapon;
-    };
-
     void PrepareStraightBoundaries();
-    void PrepareDamageScratch();
     void CreateColliders();
     void CreateRenderers(Material* material);
     SceneObject& CreatePart(std::string name);
     std::shared_ptr<Mesh> CreateRenderer(std::string name, Material* material);
     Bounds WorldBoundsOf(const Block& block) const;
-
-    // These answer whether the block broke, or how many broke.
-    int32_t DamageByWeapon(int32_t struck, const Impact& impact);
-    int32_t DamageByRocket(int32_t struck, const Impact& impact);
-    bool Damage(int32_t index, float baseDamage, const Impact& impact);
-    int32_t NeighbourDamage(int32_t struck, float baseDamage, const Impact& impact);
-    int32_t ChunkOut(int32_t struck, const Impact& impact);
-    void CollectInRadius(const vec3& point, float radius, std::vector<int32_t>& result) const;
-    int32_t NearestIntactBrick(std::span<const int32_t> candidates, const vec3& point, int32_t except = NoBlock) const;
-    void Break(int32_t index, bool fell);
-    void CrumbleChips();
-    void ResolveIslands();
+    void ShowFall(int32_t index) const;
     vec3 ImpactFxPoint(const vec3& worldPoint, int32_t index) const;
-
-    void Displace(int32_t index, const vec3& direction, float strength, const vec2& hitOnFace, bool spread);
-    void DisplaceNeighbours(int32_t index, const vec3& direction, float strength);
-    void StartRifleResponse(int32_t struck, const Impact& impact);
-    void PopBricks(int32_t struck, const Impact& impact);
-    void PopPlate(int32_t struck, const Impact& impact);
-    void SetRiflePose(Block& block, const Impact& impact, float pivot, float depth, float degrees);
-    void MarkMetalHoleShadeDirty(int32_t broken);
-    void StartNearbyWobbles(const vec3& worldPoint);
-    void ClearWobbles();
-    void TickWobbles(float seconds);
-    void TickMetalSkins(float seconds);
-    void TickPoses(float seconds);
 
     bool _isPlayerWall = false;
     std::optional<WallLayout> _layout;
     WallBuildState _state;
-    std::vector<Block> _blocks;
-    std::vector<std::vector<int32_t>> _columnBlocks;
-    WallContacts _contacts;
+    WallModel _model;
+    WallDamage _damage{_model};
+    WallReactions _reactions{_model};
     std::vector<std::pair<int32_t, int32_t>> _straightBoundaries;  // sorted
-    int32_t _intactCount = 0;
+    int32_t _lastShotId = -1;
     std::vector<Ref<SceneObject>> _parts;  // the children that the build has made
     Ref<SharedWallState> _shared;          // from the first time that the wall is enabled or hit
 
     std::unique_ptr<WallMesher> _mesher;
     std::shared_ptr<Mesh> _mergedMesh;
     std::vector<std::shared_ptr<Mesh>> _columnMeshes;  // none for a column without blocks
-    std::vector<uint8_t> _dirty;                       // for each column
-    bool _renderBoundsDirty = false;
     bool _wallBevel = false;
-
-    int32_t _lastShotId = -1;
-    int32_t _crumbledTotal = 0;
-    std::vector<int32_t> _brokenMetal;
-    // The scratch of a hit, for which the build makes room.
-    std::vector<int32_t> _freshBroken;  // the blocks that its damage broke, in that order
-    std::vector<int32_t> _inRadius;
-    std::vector<int32_t> _chipStamp;  // for each block, the last crumbling that has rolled for it
-    int32_t _chipImpact = 0;
-    std::vector<uint8_t> _reached;
-    std::vector<int32_t> _queue;
 };
 
 }  // namespace game

@@ -86,6 +86,8 @@ struct WallBlock {
     float LeftEdge() const { return Center.x - Size.x / 2; }
     float RightEdge() const { return Center.x + Size.x / 2; }
     bool IsDamaged() const { return Hp < MaxHp; }
+    bool IsIntact(WallMaterial material) const { return Material == material && !Broken; }
+    bool HasSkin() const { return !MetalTearing && !MetalSkinDropped; }
     float DamageFraction() const { return MaxHp > 0 ? Clamp01(1 - Hp / MaxHp) : 0; }
     bool IsOnGround() const { return LogicalY.x == 0; }
 };

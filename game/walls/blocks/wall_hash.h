@@ -3,6 +3,8 @@
 // each time it is built.
 #include <cstdint>
 
+#include "engine/base/numbers.h"
+
 namespace game::WallHash {
 
 // Products and sums that wrap around.
@@ -12,6 +14,12 @@ constexpr int32_t Plus(int32_t a, int32_t b) { return static_cast<int32_t>(uint3
 // The factors that keep a column or a place apart from a course in one seed.
 inline constexpr int32_t PlaceFactor = 73856093;
 inline constexpr int32_t CourseFactor = 19349663;
+
+// A place along the wall as it enters a seed, and a point of its face, which is rounded to centimetres.
+inline int32_t PlaceSeed(float x) { return engine::RoundToInteger(x * 10000); }
+inline int32_t PointSeed(float x, float y) {
+    return engine::RoundToInteger(x * 100) + engine::RoundToInteger(y * 100) * 7919;
+}
 
 // An integer hash with arithmetic shifts.
 constexpr int32_t Mix(int32_t x, int32_t salt = 61) {

@@ -1,6 +1,5 @@
 #include "game/walls/blocks/wall_joints.h"
 
-#include "engine/base/numbers.h"
 #include "game/wall_meta/wall_tuning.h"
 #include "game/walls/blocks/wall_hash.h"
 
@@ -95,8 +94,6 @@ float RandomEndOffset(float x, int32_t course, float amplitude, float width) {
 }
 
 }  // namespace
-
-int32_t PlaceSeed(float x) { return RoundToInteger(x * 10000); }
 
 std::vector<WallStretch> WallJointPattern::Cut(const WallStretch& interval) const {
     if (Preset && Preset->fillColumnWidth) return {interval};

@@ -27,7 +27,4 @@ struct WallJointPattern {
     std::vector<WallStretch> ShiftEnds(const std::vector<WallStretch>& pieces, bool isStartFree, bool isEndFree) const;
 };
 
-// A place along the wall as it enters a seed.
-int32_t PlaceSeed(float x);
-
 }  // namespace game

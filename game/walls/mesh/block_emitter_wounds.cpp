@@ -1,10 +1,9 @@
 // The faces that hits have opened: metal whose skin folds away, and wood with a crater.
 #include <numbers>
 
-#include "engine/base/numbers.h"
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
-#include "game/walls/blocks/wall_impact_profile.h"
+#include "game/walls/damage/wall_impact_profile.h"
 #include "game/walls/mesh/block_emitter.h"
 #include "game/walls/mesh/wall_atlas.h"
 
@@ -105,7 +104,7 @@ void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const Scope
     const vec2 center = glm::clamp(scar.Point - vec2(_block->Center), bounds.min + half, bounds.max - half);
     EmitScarSurround(face, color, {center - half, center + half});
 
-    const int32_t seed = WallHash::Hash(RoundToInteger(scar.Point.x * 100) + RoundToInteger(scar.Point.y * 100) * 7919);
+    const int32_t seed = WallHash::Hash(WallHash::PointSeed(scar.Point.x, scar.Point.y));
     const float floorDepth = CraterDepth / scale.z * face.Sign;
     struct Spoke {
         vec3 Square, Rim, Inner;

@@ -15,8 +15,6 @@ constexpr float LargestBevelMultiplier = 4;
 constexpr float StackedTolerance = 1e-4f, SideBySideTolerance = 0.002f;
 constexpr size_t RoomForCovers = 32;
 
-bool HasSkin(const WallBlock& block) { return !block.MetalTearing && !block.MetalSkinDropped; }
-
 // A cut takes only a part of the stretch that is clear on both sides of its corner.
 float CornerCut(float cut, float clearA, float clearB) {
     constexpr float LeastClear = 0.001f, ShareOfClear = 0.8f;
@@ -76,15 +74,11 @@ float BlockOutlines::BoundaryOffset(float x, int32_t band) const {
 // ---- mates and groups
 
 int32_t BlockOutlines::JoinedMetalMate(const WallBlock& block) const {
-    const int32_t mate = block.MetalPlateMate;
-    return _wall.HasIntact(mate) && HasSkin(block) && HasSkin(_blocks[mate]) ? mate : NoBlock;
+    return _wall.IfJoined(block, block.MetalPlateMate);
 }
 
 int32_t BlockOutlines::JoinedVerticalMate(const WallBlock& block, bool above) const {
-    if (block.SplitVertically) {
-        const int32_t mate = above ? block.JoinAbove : block.JoinBelow;
-        return _wall.HasIntact(mate) && HasSkin(block) && HasSkin(_blocks[mate]) ? mate : NoBlock;
-    }
+    if (block.SplitVertically) return _wall.IfJoined(block, above ? block.JoinAbove : block.JoinBelow);
     const int32_t mate = JoinedMetalMate(block);
     return mate != NoBlock && (block.Center.y < _blocks[mate].Center.y) == above ? mate : NoBlock;
 }

@@ -1,6 +1,5 @@
 #include "game/walls/mesh/block_painter.h"
 
-#include "engine/base/numbers.h"
 #include "game/wall_meta/wall_tuning.h"
 
 namespace game {
@@ -29,7 +28,7 @@ Wear MetalPlateShade(const BlockWall& wall, const WallBlock& block) {
     Wear worst = Wear::Of(block);
     for (const int32_t index : wall.ColumnBlocks(block.Column)) {
         const WallBlock& other = wall.Blocks()[index];
-        if (other.Broken || other.Material != WallMaterial::Metal || !SamePlate(block, other)) continue;
+        if (!other.IsIntact(WallMaterial::Metal) || !SamePlate(block, other)) continue;
         const Wear wear = Wear::Of(other);
         worst = {std::max(worst.Damage, wear.Damage), std::max(worst.Recess, wear.Recess),
                  std::max(worst.PopDamage, wear.PopDamage), std::max(worst.Scorch, wear.Scorch),
@@ -39,8 +38,7 @@ Wear MetalPlateShade(const BlockWall& wall, const WallBlock& block) {
 }
 
 float PlateBrightness(const WallBlock& block) {
-    const int32_t seed = RoundToInteger(block.GroupX0 * 100) + RoundToInteger(block.GroupY0 * 100) * 7919;
-    return 0.97f + 0.06f * UnitSeed(WallHash::Mix(seed));
+    return 0.97f + 0.06f * UnitSeed(WallHash::Mix(WallHash::PointSeed(block.GroupX0, block.GroupY0)));
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "game/walls/blocks/wall_impact_profile.h"
+#include "game/walls/damage/wall_impact_profile.h"
 
 #include "game/wall_meta/wall_tuning.h"
 
