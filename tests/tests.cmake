@@ -69,6 +69,7 @@ endfunction()
 
 set(parapet $<TARGET_FILE:parapet>)
 add_check(check/floors python3 tools/check_floors.py)
+add_check(check/paths python3 tools/check_paths.py)
 add_check(check/quotes python3 tools/check_quotes.py)
 add_check(check/generators tests/generated.sh $<TARGET_FILE:generate>)
 add_check(check/content ${parapet} --check-content)

@@ -10,7 +10,7 @@ class Animated;
 class Collider;
 class Rigidbody;
 
-// Lets a figure fall from its present pose. Physics then moves the bodies on its bones (content/figures/physical).
+// Lets a figure fall from its present pose. Physics then moves the bodies on its bones (content/figures/physical.json).
 // Until then an animation moves the figure, and its bodies have no weight and touch nothing.
 class Ragdoll : public Component {
     REFLECTED(Ragdoll, Component)

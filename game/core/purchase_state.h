@@ -1,6 +1,6 @@
 #pragma once
 // What a purchase can change. Whoever keeps such a thing puts it back when the purchase fails
-// (shop/purchase_protection.h).
+// (items/prices/purchase_protection.h).
 #include <string>
 #include <string_view>
 

@@ -1,7 +1,7 @@
 #pragma once
 // Lets lightning strike in a scene: on demand at a given point, and by itself, in bursts, while a storm is active.
-// Everything runs on the scaled clock, so slow motion slows the flashes too. content/shaders/lightning.glsl reads the
-// light around the strikes.
+// Everything runs on the scaled clock, so slow motion slows the flashes too. content/shaders/common.glsl has the light
+// that the strikes throw on what is around them.
 #include <array>
 #include <optional>
 
