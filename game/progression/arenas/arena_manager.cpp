@@ -28,25 +28,6 @@ constexpr int32_t MostCups = 1'000'000;
 
 REGISTER(ArenaManager)
 
-Subscription MatchPlayedEvent::Subscribe(std::function<void(bool)> subscriber) const {
-    return _event.Subscribe([subscriber = std::move(subscriber), share = _share](Delivery& delivery) {
-        const long index = delivery.nextIndex++;
-        try {
-            subscriber(delivery.isVictory);
-        } catch (const std::exception&) {
-            Log::Error(Format(
-                "[SupportDiagnostics] Match played callback failed; result={0}; callbackIndex={1}; callbacksCount={2}",
-                delivery.isVictory, index, delivery.count));
-            Log::Exception();
-        }
-    });
-}
-
-void MatchPlayedEvent::Raise(bool isVictory) const {
-    Delivery delivery{isVictory, _share.use_count() - 1};
-    _event.Raise(delivery);
-}
-
 Task<> ArenaManager::InitializeWhenReady() {
     while (!_attributeFormulaManager->FormulasReady()) co_await NextFrame();
     PreviousCupsRewardData = {};
@@ -152,7 +133,11 @@ void ArenaManager::IncreasePlaysAmount(bool isVictory) {
         }
         _canShowQuickBoost = _selectedLeagueIndex > 0;
     }
-    OnMatchPlayed.Raise(isVictory);
+    OnMatchPlayed.Raise(isVictory, [isVictory](int index, int count) {
+        Log::Error(Format(
+            "[SupportDiagnostics] Match played callback failed; result={0}; callbackIndex={1}; callbacksCount={2}",
+            isVictory, index, count));
+    });
     ProvideArenasInfosToDatabase();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/container.h"
 #include "engine/tasks/task.h"
 #include "game/progression/arenas/arena_config.h"
+#include "game/services/events/counted_event.h"
 
 namespace game {
 
@@ -27,29 +28,12 @@ struct PreviousCupsRewardData {
     int32_t Reward = 0;
 };
 
-// Tells whether the player has won a duel. A subscriber that fails is logged for the support with its place in the
-// list, and the others are still called.
-class MatchPlayedEvent {
-public:
-    Subscription Subscribe(std::function<void(bool isVictory)> subscriber) const;
-    void Raise(bool isVictory) const;
-
-private:
-    struct Delivery {
-        bool isVictory;
-        long count;
-        long nextIndex = 0;
-    };
-    Event<Delivery&> _event;
-    const std::shared_ptr<bool> _share = std::make_shared<bool>();  // each subscriber holds a copy, which counts them
-};
-
 class ArenaManager : public Object, public IInitializable {
     REFLECTED(ArenaManager, Object, IInitializable)
 public:
     Event<> OnArenaSelected{Failures::Logged};
     Event<> OnArenaRewardClaimed{Failures::Logged};  // a stage of the road or an arena was paid
-    MatchPlayedEvent OnMatchPlayed;
+    CountedEvent<bool> OnMatchPlayed;                // (isVictory)
 
     game::PreviousCupsRewardData PreviousCupsRewardData;
 

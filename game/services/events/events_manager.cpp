@@ -11,17 +11,11 @@ REGISTER(EventsManager)
 void EventsManager::Fire(const Interface& event, const void* data) const {
     const auto* subscribers = _events.Find(&event);
     if (!subscribers) return;
-    Delivery delivery{event};
-    subscribers->Raise(data, delivery);
-    delivery.isCounting = false;
-    subscribers->Raise(data, delivery);
-}
-
-void EventsManager::Delivery::LogFailure() const {
-    Log::Error(
-        Format("[SupportDiagnostics] Event subscriber failed; event={0}; subscriberIndex={1}; subscribersCount={2}",
-               event.name, index, count));
-    Log::Exception();
+    subscribers->Raise(data, [&event](int index, int count) {
+        Log::Error(
+            Format("[SupportDiagnostics] Event subscriber failed; event={0}; subscriberIndex={1}; subscribersCount={2}",
+                   event.name, index, count));
+    });
 }
 
 }  // namespace game

@@ -11,10 +11,9 @@
 #include <concepts>
 #include <utility>
 
-#include "engine/base/event.h"
 #include "engine/base/map.h"
 #include "engine/base/object.h"
-#include "game/names.h"
+#include "game/services/events/counted_event.h"
 
 namespace game {
 
@@ -23,22 +22,12 @@ class EventsManager : public Object {
 public:
     template <class TEvent, class Callback>
     Subscription Subscribe(Callback callback) {
-        return _events[&interfaceOf<TEvent>].Subscribe(
-            [callback = std::move(callback)](const void* event, Delivery& delivery) mutable {
-                if (delivery.isCounting) {
-                    ++delivery.count;
-                    return;
-                }
-                try {
-                    if constexpr (std::invocable<Callback&>)
-                        callback();
-                    else
-                        callback(*static_cast<const TEvent*>(event));
-                } catch (...) {
-                    delivery.LogFailure();
-                }
-                ++delivery.index;
-            });
+        return _events[&interfaceOf<TEvent>].Subscribe([callback = std::move(callback)](const void* event) mutable {
+            if constexpr (std::invocable<Callback&>)
+                callback();
+            else
+                callback(*static_cast<const TEvent*>(event));
+        });
     }
 
     template <class TEvent>
@@ -47,18 +36,9 @@ public:
     }
 
 private:
-    // A delivery passes the subscribers twice: first it only counts them, for the line that a failure leaves in the log.
-    struct Delivery {
-        const Interface& event;
-        bool isCounting = true;
-        int count = 0, index = 0;
-
-        void LogFailure() const;
-    };
-
     void Fire(const Interface& event, const void* data) const;
 
-    Map<const Interface*, Event<const void*, Delivery&>> _events;
+    Map<const Interface*, CountedEvent<const void*>> _events;
 };
 
 }  // namespace game
