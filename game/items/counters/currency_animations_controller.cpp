@@ -6,6 +6,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/items_manager.h"
+#include "game/items/rewards/rewards.h"
 #include "game/services/assets/assets_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
@@ -60,6 +61,18 @@ Task<> CurrencyAnimationsController::OnItemAdded(int32_t itemId, int amount) {
 void CurrencyAnimationsController::Animate(int32_t itemId, int amount, Transform& start,
                                            std::optional<ProggresInfo> lastValue, bool extra) {
     if (FindView(itemId) && _itemsManager->GetItemData(itemId)) Fly(itemId, amount, &start, lastValue, extra).Forget();
+}
+
+void CurrencyAnimationsController::AnimateReward(const IReward* reward,
+                                                 const std::function<Transform*(int32_t itemId)>& getStart) {
+    const auto animate = [&](const IReward* part) {
+        const auto* items = Cast<ItemReward>(part);
+        if (Transform* start = items ? getStart(items->ItemId()) : nullptr)
+            Animate(items->ItemId(), items->Amount(), *start);
+    };
+    animate(reward);
+    if (const auto* complex = Cast<ComplexReward>(reward))
+        for (const auto& part : complex->Rewards()) animate(part.get());
 }
 
 Task<> CurrencyAnimationsController::Fly(int32_t itemId, int amount, Ref<Transform> start,

@@ -1,6 +1,8 @@
 #pragma once
 // Lets what the player gains fly into the counter that shows it: by itself for each item that comes into an inventory, or
 // when a screen says so. Counters register with it; screens find it in the DataManager under DataID.
+#include <functional>
+
 #include "game/items/counters/currency_animation.h"
 #include "game/items/items_config.h"
 #include "game/services/assets/asset_contract.h"
@@ -11,6 +13,7 @@ class AssetsManager;
 class DataManager;
 class InputManager;
 class InventoriesManager;
+class IReward;
 class ItemsManager;
 
 class CurrencyAnimationsController : public Component {
@@ -31,6 +34,8 @@ public:
     // CompleteAction, and `extra` gives the icons the richer trail.
     void Animate(int32_t itemId, int amount, Transform& start, std::optional<ProggresInfo> lastValue = {},
                  bool extra = false);
+    // The same for each item of a reward. `getStart` returns where the item comes from, or none when it doesn't fly.
+    void AnimateReward(const IReward* reward, const std::function<Transform*(int32_t itemId)>& getStart);
     // True from an Animate until the first of the running ones has landed.
     bool IsAnimate() const { return _isAnimate; }
     // Raised when the icons of an Animate have landed.

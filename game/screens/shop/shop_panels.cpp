@@ -30,9 +30,8 @@ void PackShopPanel::UpdateContainers() {
 }
 
 void PackShopPanel::FlyReward(const OfferData& offer, Transform* source) {
-    const auto* reward = Cast<ItemReward>(offer.Reward().get());
     auto* const flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
-    if (reward && flights && source) flights->Animate(reward->ItemId(), reward->Amount(), *source);
+    if (flights) flights->AnimateReward(offer.Reward().get(), [source](int32_t) { return source; });
 }
 
 // ---- coins

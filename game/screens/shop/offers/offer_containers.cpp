@@ -43,6 +43,7 @@ void SimpleOfferContainer::OnEnable() {
 }
 
 bool SimpleOfferContainer::IsTakenBy(const std::function<void()>& confirmHandler) {
+    // A listener that buys has called TryExecute, which counts the call before its first wait.
     const int requestsBefore = _offersManager->CountExecutionRequests();
     confirmHandler();
     return _forceExecute || _offersManager->CountExecutionRequests() != requestsBefore;
@@ -95,14 +96,9 @@ void SimpleOfferContainer::SetConfirmLocked(bool isLocked) {
 Transform* SimpleOfferContainer::GetFlightStart(int32_t) const { return &GetTransform(); }
 
 void SimpleOfferContainer::FlyRewards(const IReward* reward) {
-    const auto* rewards = Cast<ComplexReward>(reward);
     auto* const flights = _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
-    if (!rewards || !flights) return;
-    for (const auto& part : rewards->Rewards()) {
-        const auto* item = Cast<ItemReward>(part.get());
-        if (Transform* start = item ? GetFlightStart(item->ItemId()) : nullptr)
-            flights->Animate(item->ItemId(), item->Amount(), *start);
-    }
+    if (flights && Is<ComplexReward>(reward))
+        flights->AnimateReward(reward, [this](int32_t itemId) { return GetFlightStart(itemId); });
 }
 
 void SimpleOfferContainer::Close() {

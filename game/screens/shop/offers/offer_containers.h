@@ -67,7 +67,7 @@ protected:
     void SetConfirmLocked(bool isLocked);
     virtual void OnExecutionAnswered(OfferData& /*offer*/) {}  // after a refusal too
     virtual Transform* GetFlightStart(int32_t itemId) const;   // none: that item doesn't fly
-    void FlyRewards(const IReward* reward);
+    void FlyRewards(const IReward* reward);                    // those of a complex reward alone
     virtual void Close();
 
     Ref<Button> _confirmButton, _rejectButton;  // either may be unset
