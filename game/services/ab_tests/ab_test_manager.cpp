@@ -23,4 +23,9 @@ IABTestData* ABTestManager::GetABTest(const Type& type) const {
     return nullptr;
 }
 
+bool ABTestManager::IsOn(const Type* boolTest) const {
+    const auto* test = boolTest ? Cast<IBoolABTest>(GetABTest(*boolTest)) : nullptr;
+    return test && test->GetBoolData().Value();
+}
+
 }  // namespace game

@@ -67,6 +67,9 @@ public:
         return static_cast<T*>(GetABTest(TypeOf<T>()));
     }
 
+    // Whether the IBoolABTest of this class is on for this player. None is never on.
+    bool IsOn(const Type* boolTest) const;
+
     void Initialize() override;
 
 private:

@@ -49,9 +49,8 @@ void OpenScreenABTestButtonHandler::OnEnable() {
     WhenClicked([this] { PointerClickHandle(); });
 }
 void OpenScreenABTestButtonHandler::PointerClickHandle() {
-    const auto* test = _boolABTestData ? Cast<IBoolABTest>(_abTestManager->GetABTest(*_boolABTestData)) : nullptr;
-    const bool isInTest = test && test->GetBoolData().Value();
-    _uiManager->ShowUiElement(_screenOrder, isInTest ? *_ABTestScreenType : *_screenType).Forget();
+    const Type& screen = _abTestManager->IsOn(_boolABTestData) ? *_ABTestScreenType : *_screenType;
+    _uiManager->ShowUiElement(_screenOrder, screen).Forget();
 }
 
 void HideScreenButtonHandler::Describe(Fields<HideScreenButtonHandler>& fields) { FIELDS(_screenType); }

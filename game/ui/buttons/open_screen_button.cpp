@@ -14,9 +14,7 @@ void OpenScreenButton::Describe(Fields<OpenScreenButton>& fields) {
 }
 
 const Type* OpenScreenButton::GetScreenType() const {
-    const auto* test =
-        _boolABTestData && _abTestManager ? Cast<IBoolABTest>(_abTestManager->GetABTest(*_boolABTestData)) : nullptr;
-    return test && test->GetBoolData().Value() ? _ABTestScreenType : _screenType;
+    return _abTestManager && _abTestManager->IsOn(_boolABTestData) ? _ABTestScreenType : _screenType;
 }
 
 Task<> OpenScreenButton::ShowScreen(InitShopType type) {

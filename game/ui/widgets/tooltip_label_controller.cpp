@@ -13,9 +13,8 @@ void TooltipLabelController::Describe(Fields<TooltipLabelController>& fields) {
 }
 
 void TooltipLabelController::SetText() {
-    const auto* test =
-        _boolABTestData && _abTestManager ? Cast<IBoolABTest>(_abTestManager->GetABTest(*_boolABTestData)) : nullptr;
-    _textField->SetText(Localization::GetTranslation(test && test->GetBoolData().Value() ? _abTestText : _text));
+    const bool isInTest = _abTestManager && _abTestManager->IsOn(_boolABTestData);
+    _textField->SetText(Localization::GetTranslation(isInTest ? _abTestText : _text));
 }
 
 }  // namespace game
