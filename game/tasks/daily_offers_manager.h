@@ -64,7 +64,7 @@ public:
     // Every claim sets it, and the menu clears it when the player has seen the claim. Popups wait meanwhile.
     bool AnimationsBlockedByClaiming = false;
 
-    const TaskList& Tasks() const;
+    const TaskList& Tasks() const;  // of this day; `Tasks::` is the namespace of the class Task
     int32_t RewardsClaimedToday() const { return _managerData->RewardsClaimedToday; }
     int32_t RewardsClaimedTotal() const { return _managerData->RewardsClaimedTotal; }
     // Does nothing for a task that is not done or is claimed.

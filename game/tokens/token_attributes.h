@@ -20,7 +20,10 @@ private:
     TokenRef _tokenId;
 };
 
-ATTRIBUTE(TokenIdAttribute, TokenAttribute)          // of an item: registered when it is granted; of an offer: opens it
-ATTRIBUTE(CompleteTokenIdAttribute, TokenAttribute)  // of an offer: registered when its time is over
+// Of an item: the player gets it with the item. Of an offer: he has bought it. That closes the offer of a weapon, and lets
+// a quick boost rest longer.
+ATTRIBUTE(TokenIdAttribute, TokenAttribute)
+// Of an offer: it has been made to the player.
+ATTRIBUTE(CompleteTokenIdAttribute, TokenAttribute)
 
 }  // namespace game

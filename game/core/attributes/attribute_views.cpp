@@ -50,24 +50,24 @@ void MaterialAttributeHandler::OnEnable() {
     }));
 }
 
+template <class TPart, class TRenderer>
+void AttributeView::PassMeshes() {
+    const auto* mesh = Find<MeshAttribute>();
+    const auto* part = Find<TPart>();
+    if (!mesh || !part) return;
+    WhileEnabled(mesh->OnValueChanged.Subscribe([shown = part->Value()](const Ref<Mesh>& value) {
+        if (auto* renderer = Cast<TRenderer>(shown.GetObject())) renderer->SetMesh(value.Get());
+    }));
+}
+
 void MeshAttributeHandler::OnEnable() {
     AttributeView::OnEnable();
-    const auto* mesh = Find<MeshAttribute>();
-    const auto* filter = Find<MeshFilterAttribute>();
-    if (!mesh || !filter) return;
-    WhileEnabled(mesh->OnValueChanged.Subscribe([shown = filter->Value()](const Ref<Mesh>& value) {
-        if (shown) shown->SetMesh(value.Get());
-    }));
+    PassMeshes<MeshFilterAttribute, MeshRenderer>();
 }
 
 void SkinnedMeshAttributeHandler::OnEnable() {
     AttributeView::OnEnable();
-    const auto* mesh = Find<MeshAttribute>();
-    const auto* renderer = Find<SkinnedMeshRendererAttribute>();
-    if (!mesh || !renderer) return;
-    WhileEnabled(mesh->OnValueChanged.Subscribe([shown = renderer->Value()](const Ref<Mesh>& value) {
-        if (auto* skinned = Cast<SkinnedMeshRenderer>(shown.GetObject())) skinned->SetMesh(value.Get());
-    }));
+    PassMeshes<SkinnedMeshRendererAttribute, SkinnedMeshRenderer>();
 }
 
 }  // namespace game

@@ -25,6 +25,9 @@ protected:
         _found.push_back(present.front());
         return present.front().get();
     }
+    // Gives each new MeshAttribute to the TRenderer that the TPart names.
+    template <class TPart, class TRenderer>
+    void PassMeshes();
 
 private:
     const Type* _tag = nullptr;

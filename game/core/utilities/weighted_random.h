@@ -15,11 +15,12 @@
 
 namespace game {
 
-// Items that can be drawn derive from this. An item grows heavier while its owner counts the draws that missed it.
+// Items that can be drawn derive from this. Missed draws make an item heavier. The game doesn't count them: content may
+// give an item some, which last until it is picked.
 struct WeightedItem {
     float Weight = 1;
     float AmountWeightMultiplier = 1;  // for each missed draw
-    int32_t DropsAmount = 0;           // missed draws; being picked sets it to 0
+    int32_t DropsAmount = 0;           // missed draws
 
     float GetEffectiveWeight() const { return Weight + AmountWeightMultiplier * static_cast<float>(DropsAmount); }
 

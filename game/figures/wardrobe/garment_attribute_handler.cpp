@@ -40,7 +40,7 @@ Task<> GarmentAttributeHandler::UpdateEquipment() {
     if (!_xrayController) _xrayController = GetCharacterComponent<Legacy::XrayController>();
     if (!_isInitialized && _basicEquipment)
         for (auto* renderer : _basicEquipment->GetComponentsInChildren<SkinnedMeshRenderer>(Inactive::Include))
-            Adopt(*renderer);
+            DyeAndAddToXray(*renderer);
 
     const ItemData* basic = GetItems().GetItemData(_basicEquipmentData);
     CoverBody(basic, true);
@@ -183,13 +183,13 @@ std::vector<SkinnedMeshRenderer*> GarmentAttributeHandler::EnableRequiredRendere
         }
         retained.push_back(renderer);
         _activeRenderers.emplace_back(&renderer->GetObject());
-        Adopt(*renderer);
+        DyeAndAddToXray(*renderer);
     }
     return retained;
 }
 
-// Dyes a mesh that the figure wears, and lets it shine with the figure.
-void GarmentAttributeHandler::Adopt(SkinnedMeshRenderer& renderer) {
+// The mesh then shines with the rest of the figure.
+void GarmentAttributeHandler::DyeAndAddToXray(SkinnedMeshRenderer& renderer) {
     if (_dye < 0 && !_dyes.empty()) _dye = Random::Current().looks.Range(0, static_cast<int>(_dyes.size()));
     // A mesh without cloth gets no value, so that it is drawn in one call with the other plain parts of the figure.
     const auto isCloth = [](const Ref<Material>& material) { return material && material->IsOn("DYED"); };

@@ -56,7 +56,7 @@ private:
     void RebuildBoneCache();
     // Answers those of the handler's body part, and destroys the others.
     std::vector<SkinnedMeshRenderer*> EnableRequiredRenderer(const std::vector<SkinnedMeshRenderer*>& renderers);
-    void Adopt(SkinnedMeshRenderer& renderer);
+    void DyeAndAddToXray(SkinnedMeshRenderer& renderer);
 
     Ref<SceneObject> _basicEquipment;         // the garment built into the figure, seen while the slot is empty
     UIDRef<ItemsConfig> _basicEquipmentData;  // its definition, which counts for its mesh groups alone

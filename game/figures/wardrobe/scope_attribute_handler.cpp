@@ -15,13 +15,14 @@ REGISTER(WeaponEquipmentController)
 ScopeAttributeHandler::ScopeAttributeHandler() : GarmentAttributeHandler(TypeOf<ScopeAttribute>()) {}
 
 // A weapon from the pool is enabled before the factory gives it the values of its item again. So the scope takes its
-// own values off when the weapon is put away, and adds them a frame after the weapon is back.
+// own values off when the weapon is put away, and UpdateEquipment adds them a frame after the weapon is back.
 void ScopeAttributeHandler::OnDisable() {
     GarmentAttributeHandler::OnDisable();
     RemoveStats();
 }
 
 Task<> ScopeAttributeHandler::UpdateEquipment() {
+    // Here this is still the item of the last update: the weapon has had a scope before, and may come from the pool.
     if (_currentItemData) co_await NextFrame();
     if (!IsActiveAndEnabled()) co_return;
     co_await GarmentAttributeHandler::UpdateEquipment();

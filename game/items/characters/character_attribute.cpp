@@ -9,19 +9,6 @@
 namespace game {
 
 REGISTER(CharacterAttribute)
-void CharacterAttribute::Describe(Fields<CharacterAttribute>& fields) { fields("_value", &CharacterAttribute::_value); }
-
-void CharacterAttribute::UpdateValue(int32_t id) {
-    if (_value.Id() == 0 && id == 0) return;
-    _value = id;
-    TriggerChanges();
-    OnValueChanged.Raise(id);
-}
-
-void CharacterAttribute::SetInstance(const Attribute& other) {
-    if (const auto* character = Cast<CharacterAttribute>(&other)) UpdateValue(character->Value());
-}
-
 // ---- CharacterAttributeHandler
 
 REGISTER(CharacterAttributeHandler)

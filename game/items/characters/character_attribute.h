@@ -13,21 +13,14 @@ class CharactersConfig;
 class CharactersManager;
 
 // The attribute stands in CharactersTag.
-class CharacterAttribute : public Attribute {
+class CharacterAttribute : public ValueHolderAttribute<CharacterAttribute, UIDRef<CharactersConfig>> {
     REFLECTED(CharacterAttribute, Attribute)
-    static void Describe(Fields<CharacterAttribute>& fields);
-
 public:
-    Event<int32_t> OnValueChanged;  // after OnChanged
-
-    const UIDRef<CharactersConfig>& Value() const { return _value; }
-    // Both events are raised also for the id that it has already, unless that is 0.
-    void UpdateValue(int32_t id);
-    void SetValue(int32_t id) { UpdateValue(id); }
-    void SetInstance(const Attribute& other) override;
-
-private:
-    UIDRef<CharactersConfig> _value;
+    // Raises the events also for the id that it has already, unless that is 0.
+    void SetValue(UIDRef<CharactersConfig> character) override {
+        if (character.Id() != 0 || _value.Id() != 0) ValueHolderAttribute::SetValue(character.Id());
+    }
+    void UpdateValue(int32_t id) { SetValue(id); }
 };
 
 // The handler copies the values of the definition into those attributes that the store has, and passes a new mesh or

@@ -95,10 +95,7 @@ std::shared_ptr<Item> InventoriesManager::ShareItem(int32_t inventoryId, int32_t
 }
 
 std::vector<std::shared_ptr<Item>> InventoriesManager::GetItems() const {
-    std::vector<std::shared_ptr<Item>> items;
-    if (const Stacks* stacks = GetItems(_config->InventoryDefaultId()))
-        for (const auto& [id, item] : *stacks) items.push_back(item);
-    return items;
+    return List(GetItems(_config->InventoryDefaultId()));
 }
 
 const InventoriesManager::Stacks* InventoriesManager::GetItems(int32_t inventoryId) const {

@@ -42,12 +42,7 @@ int32_t Inventory::GetTempItemAmount(int32_t itemId) const {
     return item ? item->Amount() : 0;
 }
 
-std::vector<std::shared_ptr<Item>> Inventory::GetItems() const {
-    std::vector<std::shared_ptr<Item>> items;
-    if (const Stacks* stacks = Items())
-        for (const auto& [itemId, item] : *stacks) items.push_back(item);
-    return items;
-}
+std::vector<std::shared_ptr<Item>> Inventory::GetItems() const { return List(Items()); }
 
 int32_t Inventory::CountUnits(const Stacks* stacks) {
     double units = 0;

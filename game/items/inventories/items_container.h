@@ -49,6 +49,16 @@ public:
     void RemoveAllItem(int32_t itemId, const PlacementInfo& placement) {
         RemoveItem(itemId, GetItemAmount(itemId), placement);
     }
+
+protected:
+    // The stacks of a map, which may be none.
+    template <class TStacks>
+    static std::vector<std::shared_ptr<Item>> List(const TStacks* stacks) {
+        std::vector<std::shared_ptr<Item>> items;
+        if (stacks)
+            for (const auto& [itemId, item] : *stacks) items.push_back(item);
+        return items;
+    }
 };
 
 }  // namespace game

@@ -25,11 +25,7 @@ void MonoItemsContainer::Describe(Fields<MonoItemsContainer>& fields) { FIELDS(_
 
 Item* MonoItemsContainer::GetItem(int32_t itemId) const { return FindStack(_items, itemId); }
 
-std::vector<std::shared_ptr<Item>> MonoItemsContainer::GetItems() const {
-    std::vector<std::shared_ptr<Item>> items;
-    for (const auto& [itemId, item] : _items) items.push_back(item);
-    return items;
-}
+std::vector<std::shared_ptr<Item>> MonoItemsContainer::GetItems() const { return List(&_items); }
 
 void MonoItemsContainer::AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) {
     AddToStack(_items, *_itemsManager, itemId, amount);

@@ -2,8 +2,10 @@
 // Loot cases that the player has won or bought, and what comes out of them.
 //
 //     const CaseRef next = cases.CaseIdToObtainQueue().front();
-//     Show(cases.OpenCaseSpecific(next));          // everything is granted already
+//     const auto rewards = cases.OpenCaseSpecific(next);          // cards, coins and gems, which the player has now
 //     cases.RemoveCaseFromQueue(next);
+//
+// The experience and the token of a case are granted by whoever opens it: PopupsController::TryOpenCase.
 #include "engine/base/event.h"
 #include "engine/scene/container.h"
 #include "game/core/purchase_state.h"

@@ -146,7 +146,9 @@ void LeaguesManager::GenerateNewLeague(const std::vector<LeagueMemberData>& rema
     record->Members.insert(record->Members.end(), remainingMembers.begin(), remainingMembers.end());
     AssignCohorts(record->Members, league);
     record->Members.push_back(MakePlayer(cups));
+    const int32_t playerIndex = record->GetPlayerIndex();  // The extra cups don't change the places.
     RaiseTopMembers(*record);
+    record->PreviousPlayerData = {record->Members.back().Cups, playerIndex};
     _record = std::move(record);
 
     _notificationsManager->CreateNotification(NotificationsConstants::LeagueFinishNotificationId,
@@ -223,8 +225,6 @@ void LeaguesManager::RaiseTopMembers(SaveLeagueData& league) const {
         const auto context = FormulaContext().Set<SelfMemberPlace>(static_cast<float>(place));
         ranking[place - 1]->Cups += ToInteger(_config->LeagueIncreaseTopPlayerCups.GetValueWithContext(context));
     }
-    const auto player = std::ranges::find_if(ranking, &LeagueMemberData::IsPlayer);
-    league.PreviousPlayerData = {(*player)->Cups, static_cast<int32_t>(player - ranking.begin())};
 }
 
 // ---- the week

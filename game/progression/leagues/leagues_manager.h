@@ -60,9 +60,6 @@ public:
     Event<> OnForceEndLeague{Failures::Logged};        // the week has ended while the player watches
     Event<> OnShowButtonMultiplier{Failures::Logged};  // he has seen the offer of more cups
 
-    // The manager keeps this counter of the menu's MetaLeagueController, because it must outlive a visit of the menu.
-    int32_t ShowPopupCounter = 0;
-
     void Initialize() override;
 
     const std::string& LeaguesDataBaseKey() const { return _config->LeaguesDataBaseKey; }

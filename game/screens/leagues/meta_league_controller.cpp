@@ -32,12 +32,20 @@ constexpr float MenuReloadSeconds = 1.5f;
 
 bool IsShown(const UiElement* screen) { return screen && screen->IsActiveAndEnabled(); }
 
+// It belongs to the game, because a controller ends with its visit of the menu.
+class QuietVisits : public Object {
+    REFLECTED(QuietVisits, Object)
+public:
+    int32_t count = 0;
+};
+REGISTER(QuietVisits)
+
 }  // namespace
 
 REGISTER(MetaLeagueController)
 
 int32_t& MetaLeagueController::ShowPopupCounter() {
-    return Application::Current().container->Get<LeaguesManager>().ShowPopupCounter;
+    return Application::Current().container->GetOrRegister<QuietVisits>().count;
 }
 
 void MetaLeagueController::Construct(Needs needs) {

@@ -89,7 +89,8 @@ private:
     template <class T>
     static constexpr bool IsPoolable = std::derived_from<T, IAssetInstance>;
 
-    // What tells one contract from another.
+    // What tells one contract from another: the name of its asset, or an address in digits. Both are keys of the same maps,
+    // because no asset is named by a number alone.
     template <class T>
     static const std::string& GetKey(const AddressableInstantiateContract<T>& contract) {
         return contract.GetAssetReference().GetName();

@@ -1,10 +1,11 @@
 #pragma once
 // Factories are configs: tables of what can be spawned, and the functions that spawn it. Most work in the same way:
 //
-//     Task<Device*> DevicesFactory::SpawnDevice(Ref<ItemData> data, SceneObject* parent) {
-//         ...
-//         return Spawn(*contract, parent, [data](Device& device) { device.ApplyDataAttributes(*data); });
+//     Task<Device*> DevicesFactory::SpawnDevice(Contract contract, const ItemData& data, SceneObject* parent) {
+//         return Spawn(std::move(contract), parent, [&data](Device& device) { device.ApplyDataAttributes(data); });
 //     }
+//
+// The set-up runs when the template has been loaded, so what it refers to must last until then, as definitions do.
 #include "engine/content/asset.h"
 #include "engine/tasks/waits.h"
 #include "game/services/assets/assets_manager.h"
@@ -25,9 +26,9 @@ protected:
     AssetsManager& GetAssets() const { return *_assetsManager; }
     static SceneObject& GetSpawnContainer();  // of the active scene
 
-    // An instance that `setUp` has prepared, one frame later. Without a parent it is inactive until then and ends at the
-    // top of the active scene; below a parent it is active from the start. When the set-up fails, the instance is handed
-    // back before the caller gets the exception.
+    // Returns an instance that `setUp` has prepared. Below a parent it is active from the start; without one it is set up
+    // while it is inactive, and then stands at the top of the active scene. The caller gets it a frame later, when it has
+    // already begun to move. When the set-up fails, the instance is handed back before the caller gets the exception.
     template <class T, class SetUp>
     Task<T*> Spawn(AddressableInstantiateContract<T> contract, SceneObject* parent, SetUp setUp) {
         _assetsManager->EnqueueContract(contract);

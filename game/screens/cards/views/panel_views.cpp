@@ -4,7 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/rewards/reward_attributes.h"
-#include "game/progression/cases/converters_manager.h"
+#include "game/screens/cards/views/converters_manager.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "game/items/counters/currency_animations_controller.h"
-#include "game/screens/shop/offers/expandable_offer_container.h"
+#include "game/screens/shop/offers/expandable_offer_views_factory.h"
 #include "game/screens/shop/offers/offer_buttons.h"
 #include "game/screens/shop/views/price_views.h"
 #include "game/screens/shop/views/reward_previews.h"

@@ -1,4 +1,4 @@
-#include "game/progression/cases/converters_manager.h"
+#include "game/screens/cards/views/converters_manager.h"
 
 #include <gmock/gmock.h>
 
