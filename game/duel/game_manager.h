@@ -112,7 +112,7 @@ private:
     // ---- the connection
     Task<> OnConnectionResult(bool connectionResult);
     Task<> GameManagerOnApplicationFocus(bool pauseStatus);
-    void OnLoseConnection();
+    Task<> OnLoseConnection(bool waitsForCheck);
     void HideLoseConnectionScreen();
 
     Ref<PlayerHiding> _playerHiding;

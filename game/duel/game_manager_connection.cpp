@@ -36,7 +36,9 @@ Task<> GameManager::OnConnectionResult(bool connectionResult) {
         seconds = static_cast<float>(std::trunc(_loseConnectionScreen->TimeOut() - away));
     }
     _loseConnectionScreen->StartTimer(seconds);
-    _onLoseConnection = _loseConnectionScreen->OnLoseConnection.Subscribe([this] { OnLoseConnection(); });
+    const bool wasOverBefore = seconds < 0;  // while the player was away
+    _onLoseConnection = _loseConnectionScreen->OnLoseConnection.Subscribe(
+        [this, wasOverBefore] { OnLoseConnection(!wasOverBefore).Forget(); });
 }
 
 void GameManager::HideLoseConnectionScreen() {
@@ -46,8 +48,10 @@ void GameManager::HideLoseConnectionScreen() {
     _loseConnectionScreen = nullptr;
 }
 
-void GameManager::OnLoseConnection() {
-    if (std::exchange(_lostConnection, true)) return;
+// A pause may leave the countdown less time than the check takes that follows it.
+Task<> GameManager::OnLoseConnection(bool waitsForCheck) {
+    if (waitsForCheck && _lostFocusTime) co_await Until([this] { return !_lostFocusTime; }, UntilDisabled());
+    if (!_loseConnectionScreen || std::exchange(_lostConnection, true)) co_return;
     OnLostConnection.Raise();
     HideLoseConnectionScreen();
     ForceFinishGame(false);

@@ -176,7 +176,7 @@ TEST_F(DuelRunTest, TheSoundsOfTheFirstShotAreMadeBeforeIt) {
     std::destroy_at(application->audio.get());
     std::construct_at(application->audio.get(), *application->clock, false);
     Begin();
-    Pass(0.1);
+    Pass(1);
 
     std::vector<std::pair<std::string, const AudioClip*>> clips{
         {"Thunder", &Content::Load<AudioClip>("sounds/weather/thunder")}};
@@ -422,6 +422,25 @@ TEST_F(DuelRunTest, AConnectionThatReturnsAfterAPauseLetsTheDuelGoOn) {
     connection.Internet = true;
     Play("wait 5\nexpect-not LoseConnectionScreen\nwait 8\nexpect-not Defeat");
     EXPECT_FALSE(duel->LostConnection());
+}
+
+TEST_F(DuelRunTest, ACountdownThatIsNearlyOverAfterAPauseWaitsForTheCheck) {
+    ConnectionConfig& connection = Content::Load<ConnectionConfig>("configs/connection");
+    connection.DebugMode = connection.Internet = true;
+    Begin(5);
+    WaitForScope();
+    const auto leaveForLong = [this] {
+        application->OnPause.Raise(true);
+        application->clock->SetUtcNow(application->clock->GetUtcNow() + TimeSpan::FromSeconds(8.5));
+        application->OnPause.Raise(false);
+    };
+    leaveForLong();
+    Play("wait 1.3\nexpect LoseConnectionScreen\nwait 1\nexpect-not LoseConnectionScreen");
+    EXPECT_FALSE(duel->LostConnection());
+    connection.Internet = false;
+    leaveForLong();
+    Play("wait 3\nexpect Defeat");
+    EXPECT_TRUE(duel->LostConnection());
 }
 
 TEST_F(DuelRunTest, AFailedCheckAfterAPauseDoesNotReachIntoTheNextDuel) {
