@@ -15,7 +15,7 @@ REGISTER(GameplayEventController)
 void GameplayEventController::OnEnable() {
     _hitCount = _shotCount = _playerHitCount = 0;
     _shotgunHit = _rocketHit = _bulletHit = 0;
-    _headshotCount = _headshotRowCount = 0;
+    _headshotCount = _headshotRowCount = _landedCount = 0;
 }
 
 void GameplayEventController::RegisterShot(CollectableType) { ++_shotCount; }
@@ -43,14 +43,14 @@ void GameplayEventController::Win(const HealthAttribute& healthAttribute) {
     const float health = healthAttribute.Value() / healthAttribute.MaxValue();
     const std::pair<int32_t, bool> deeds[] = {
         {Constants::WinWithoutHit, _playerHitCount == 0},
-        {Constants::WinWithoutMiss, _hitCount == _shotCount},
+        {Constants::WinWithoutMiss, _landedCount == _shotCount},
         {Constants::WinWithHalfHP, health >= 0.5f},
         {Constants::WinWithLowHP, health <= 0.2f},
         {Constants::WinWith5Bullet, _shotCount <= 5},
         {Constants::WinWithShotgun, _lastShot == CollectableType::Shell},
         {Constants::WinWithBlindShot, _lastHit == HitType::BlindShot},
         {Constants::HitWithAllWeapon, _shotgunHit > 0 && _rocketHit > 0 && _bulletHit > 0},
-        {Constants::WinWithAllHeadShot, _headshotCount == _hitCount},
+        {Constants::WinWithAllHeadShot, _headshotCount == _landedCount},
         {Constants::WinWithRocket, _lastShot == CollectableType::Missile},
     };
     for (const auto& [token, isDone] : deeds)

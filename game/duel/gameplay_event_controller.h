@@ -19,6 +19,8 @@ public:
     void RegisterShot(CollectableType collectableType);
     void RegisterHitType(CollectableType hitType);  // what has hit
     void RegisterHit(HitType hitType);              // and where
+    // Any hit, at once. RegisterHit comes only later for a limb, and never for a missile.
+    void RegisterLanding() { ++_landedCount; }
 
     // The player was knocked out.
     void RegisterPlayerHit() { ++_playerHitCount; }
@@ -39,6 +41,7 @@ private:
     int32_t _bulletHit = 0;
     int32_t _headshotCount = 0;
     int32_t _headshotRowCount = 0;
+    int32_t _landedCount = 0;
     HitType _lastHit = HitType::HeadShot;
     CollectableType _lastShot = CollectableType::Bullet;
     TokensManager* _tokensManager = nullptr;

@@ -41,17 +41,17 @@ Task<> SquareJoystick::Pulse() {
     image->GetTransform().SetLocalScale(vec3(1));
 }
 
-void SquareJoystick::OnPress(PointerEvent& event) {
-    if (!_isActive) return;
-    Take(event.position);
-    FingerOnScreen = true;
+void SquareJoystick::OnRelease(PointerEvent& event) {
+    if (event.finger == _finger) FingerOnScreen = false;
 }
 
-void SquareJoystick::Take(vec2 screenPoint) {
-    if (!_isActive) return;
+void SquareJoystick::Take(const PointerEvent& event) {
+    if (!_isActive || (FingerOnScreen && event.finger != _finger)) return;
+    _finger = event.finger;
+    FingerOnScreen = true;
     const Rect rect = joystickBackground->GetRect();
     const vec2 half = rect.GetSize() / 2.f;
-    const vec2 point = glm::clamp(joystickBackground->ScreenToLocal(screenPoint) - rect.GetCenter(), -half, half);
+    const vec2 point = glm::clamp(joystickBackground->ScreenToLocal(event.position) - rect.GetCenter(), -half, half);
     joystickHandle->SetAnchoredPosition(point);
     inputVector = point / half;
     savedY = inputVector.y;

@@ -1,5 +1,6 @@
 #pragma once
-// The pad with which the player runs from side to side while he hides.
+// The pad with which the player runs from side to side while he hides. One finger holds it: another one that touches it,
+// too, changes nothing, and takes over when it moves after the first has gone.
 #include "engine/space/color.h"
 #include "engine/space/math.h"
 #include "engine/ui/pointers.h"
@@ -28,16 +29,16 @@ public:
     vec2 Direction() const { return inputVector; }  // -1 to 1 on each axis; stays when the finger is lifted
     vec2 JoystickValue() const { return {inputVector.x, savedY}; }
 
-    void OnPress(PointerEvent& event) override;
-    void OnRelease(PointerEvent&) override { FingerOnScreen = false; }
+    void OnPress(PointerEvent& event) override { Take(event); }
+    void OnRelease(PointerEvent& event) override;
     void OnDragPrepare(PointerEvent& event) override { event.usesDragThreshold = false; }
-    void OnDrag(PointerEvent& event) override { Take(event.position); }
+    void OnDrag(PointerEvent& event) override { Take(event); }
 
 protected:
     void OnUpdate() override;
 
 private:
-    void Take(vec2 screenPoint);
+    void Take(const PointerEvent& event);
     Task<> Pulse();
     float GetActivity() const;  // of this frame
 
@@ -55,6 +56,7 @@ private:
     float flipBonus = 0.15f;  // for a change of sides
 
     bool _isActive = false;
+    int _finger = 0;  // the one that holds it, or held it last
     vec2 inputVector{0};
     float savedY = 0;  // of the last drag
     float _prevX = 0;  // a frame ago

@@ -145,15 +145,24 @@ Task<> HitParticle::HidePlayerWall(int32_t show) {
 
 bool HitParticle::Begin() { return !std::exchange(_isHitted, true); }
 
+bool HitParticle::BeginHit() {
+    if (!Begin()) return false;
+    if (auto* statistics = FindStatistics()) statistics->RegisterLanding();
+    return true;
+}
+
+GameplayEventController* HitParticle::FindStatistics() const {
+    return _dataManager->GetData<GameplayEventController>(GameplayEventController::Id);
+}
+
 void HitParticle::Count(HitType hitType, int32_t token) const {
-    if (auto* statistics = _dataManager->GetData<GameplayEventController>(GameplayEventController::Id))
-        statistics->RegisterHit(hitType);
+    if (auto* statistics = FindStatistics()) statistics->RegisterHit(hitType);
     if (token != 0) _tokensManager->RegisterToken(token);
 }
 
 void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
-    if (!Begin()) return;
+    if (!BeginHit()) return;
     Count(HitType::HeadShot, Constants::HeadShot);
     ShowBurst(_headShotVfx, hit.point).Forget();
     StartSequence(ShowPart(_headIcon, "Hit_HeadShotVoice"));
@@ -162,7 +171,7 @@ void HitParticle::HeadShot(const RayHit& hit, AmmoType ammoType) {
 void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
     if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(1);
-    if (!Begin()) return;
+    if (!BeginHit()) return;
     Count(HitType::BodyShot, 0);
     ShowBurst(_bodyShotVfx, hit.point).Forget();
     StartSequence(ShowPart(_chestIcon));
@@ -171,7 +180,7 @@ void HitParticle::ChestShot(const RayHit& hit, AmmoType ammoType) {
 void HitParticle::LimbShot(bool hand, AmmoType ammoType) {
     if (ammoType == AmmoType::Missile) return RocketShot();
     if (_visibleLevel == VisibleLevel::Hidden) return BlindShot(0.5f);
-    if (Begin()) StartSequence(ShowLimb(hand));
+    if (BeginHit()) StartSequence(ShowLimb(hand));
 }
 
 Task<> HitParticle::ShowLimb(bool hand) {
@@ -180,7 +189,7 @@ Task<> HitParticle::ShowLimb(bool hand) {
 }
 
 void HitParticle::BlindShot(float multiplier) {
-    if (!_blindIcon || !Begin()) return;
+    if (!_blindIcon || !BeginHit()) return;
     const WallShare wall = FreshWallShare();
     Count(HitType::BlindShot, Constants::BlindShot);
     StartSequence(Show(_blindIcon, [this, wall, multiplier] {
@@ -189,7 +198,7 @@ void HitParticle::BlindShot(float multiplier) {
 }
 
 void HitParticle::RocketShot() {
-    if (_rocketShotIcon && Begin()) StartSequence(ShowPart(_rocketShotIcon));
+    if (_rocketShotIcon && BeginHit()) StartSequence(ShowPart(_rocketShotIcon));
 }
 
 void HitParticle::MissShot() {

@@ -1,6 +1,8 @@
 #pragma once
 // What the player sees of his hits: a burst where the opponent is struck, and a plaque that names the part. Also that
 // his wall has held off a shot.
+//
+// It decides which hits count for tasks and for the duel's statistics, too: those that get a plaque.
 #include <functional>
 #include <map>
 #include <string>
@@ -18,6 +20,8 @@ class Sprite;
 }  // namespace engine
 
 namespace game::Legacy {
+
+class GameplayEventController;
 
 class HitParticle : public Component {
     REFLECTED(HitParticle, Component)
@@ -67,7 +71,9 @@ private:
 
     static WallShare FreshWallShare() { return {FreshWallReduction(), FreshWallLevel()}; }
     void Construct(Needs needs, FactoriesManager& factories);
-    bool Begin();  // false while another plaque is shown
+    bool Begin();     // false while another plaque is shown
+    bool BeginHit();  // also counts the hit for the win
+    GameplayEventController* FindStatistics() const;
     void Count(HitType hitType, int32_t token) const;
     Task<> ShowBurst(std::string effect, vec3 point);
     // `prepare` is called just before the plaque appears.

@@ -38,6 +38,7 @@ struct MatchStatistics
     void Hit(CollectableType with, HitType where) {
         events.RegisterShot(with);
         events.RegisterHitType(with);
+        events.RegisterLanding();
         events.RegisterHit(where);
     }
     std::vector<int32_t> Win(float health) {

@@ -11,7 +11,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/ids/constants.h"
 #include "game/duel/fighters/win_animation.h"
+#include "game/duel/gameplay_event_controller.h"
 #include "game/duel/turns/aim_input.h"
 #include "game/duel/turns/square_joystick.h"
 #include "game/duel/view/hit_particle.h"
@@ -23,6 +26,8 @@
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/samples/older_menu/barricade_screen.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/walls/wall_shot.h"
 #include "tests/game/authored.h"
@@ -109,6 +114,13 @@ TEST_F(DuelView, TheJoystickKeepsItsDirectionAndTellsHowMuchThePlayerMovesIt) {
     Pass(0.5);
     EXPECT_NEAR(joystick.JoystickActivity, 0.63f, 0.02f);
 
+    PointerEvent other;
+    other.finger = 1;
+    joystick.OnPress(other);
+    joystick.OnRelease(other);
+    EXPECT_TRUE(joystick.FingerOnScreen);
+    EXPECT_EQ(joystick.Direction(), vec2(1, -0.5f));
+
     joystick.OnRelease(finger);
     Pass(0.5);
     EXPECT_NEAR(joystick.JoystickActivity, 0.23f, 0.02f);
@@ -138,6 +150,26 @@ TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
     expectShown("Rocket");
     plaques.MissShot();
     expectShown("Miss");
+}
+
+TEST_F(DuelView, AWinKnowsOfMissilesAndOfALimbWhosePlaqueIsStillThere) {
+    SceneObject& object = SceneObject::Create("Statistics");
+    Get<DataManager>().SetData(GameplayEventController::Id, &object.AddComponent<GameplayEventController>());
+    Create("duel/plaques");
+    for (const AmmoType ammo : {AmmoType::SniperBullet, AmmoType::Missile}) {
+        object.SetActive(false);
+        object.SetActive(true);
+        const auto count = [&](int32_t token) { return Get<TokensManager>().GetTokenAmount(token); };
+        const int cleanWins = count(Constants::WinWithoutMiss), headWins = count(Constants::WinWithAllHeadShot);
+        auto& statistics = *object.GetComponent<GameplayEventController>();
+        statistics.RegisterShot(CollectableType::Bullet);
+        HitParticle::Instance()->LimbShot(false, ammo);
+        Pass(0.3);
+        statistics.Win(HealthAttribute(100, 0, 100));
+        EXPECT_EQ(count(Constants::WinWithoutMiss), cleanWins + 1);
+        EXPECT_EQ(count(Constants::WinWithAllHeadShot), headWins);
+        Pass(4);
+    }
 }
 
 TEST_F(DuelView, APlaqueShowsTheWallThatAShotCrossedAndThenItsOwnLookAgain) {
