@@ -17,6 +17,8 @@ ItemEventController::ItemEventController(ItemData& itemData, Container& objectRe
     objectResolver.Inject(*_condition);
     _condition->Reset();
     _condition->Initialize();
+    // Banners show what comes from now on, and not again what an earlier run of the game has shown.
+    if (auto* progress = Cast<ValueCondition>(_condition.get())) progress->SavePrevious();
     _onChanged = _condition->OnChanged.Subscribe([this] { Condition.Raise(_item); });
 }
 

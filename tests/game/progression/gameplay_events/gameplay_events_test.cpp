@@ -49,6 +49,12 @@ TEST_F(GameplayEventsTest, EachStepTowardsALookIsAnnouncedUntilItIsUnlocked) {
     EXPECT_FALSE(ConditionOf("Beard").WasSatisfied());
 }
 
+TEST_F(GameplayEventsTest, WhatWasEarnedBeforeARestartIsNotShownAgain) {
+    Get<TokensManager>().RegisterToken(Constants::HeadShot, 25);
+    Restart();
+    EXPECT_EQ(ConditionOf("Beard").PreviousValue(), 25);
+}
+
 TEST_F(GameplayEventsTest, ABoughtLookStaysUnlocked) {
     Get<InventoriesManager>().AddItem(Constants::HardCurrencyId, 100, {});
     const Task<bool> bought = Get<OffersManager>().TryExecute(ConditionOf("Beanie").OfferData());
