@@ -82,31 +82,36 @@ void MoveTo(const Component& fighter, const Transform& place) {
     fighter.GetTransform().SetPosition(place.GetPosition());
 }
 
-// A sound that is made when it is first played comes some frames late.
-void PreloadSounds() {
-    AudioManager::Preload({"Weapon_StartZoom",
-                           "Weapon_AfterShot",
-                           "Weapon_SniperShot",
-                           "Weapon_SniperBulletFly",
-                           "Weapon_ShotgunShot",
-                           "Weapon_ShotgunBulletFly",
-                           "Weapon_RocketShot",
-                           "Weapon_RocketFly",
-                           "Hit_Explosion",
-                           "Hit_HeadHit",
-                           "Hit_BodyHit",
-                           "Hit_WallHit",
-                           "Hit_BarrelHit",
-                           "Hit_WoodHit",
-                           "Hit_HeadShotVoice",
-                           "Voice_Hitted",
-                           "Coins",
-                           "SlowMo",
-                           "Collectables_Ammo",
-                           "Collectables_Skin",
-                           "Collectables_Money",
-                           "Collectables_Hill",
-                           "Collectables_Hill_Activate"});
+// A sound that is made when it is first played comes some frames late. Each frame begins one, because all at once would
+// hold up a frame by 15 ms.
+Task<> PreloadSounds(CancelToken token) {
+    static constexpr std::string_view Sounds[] = {"Weapon_StartZoom",
+                                                  "Weapon_AfterShot",
+                                                  "Weapon_SniperShot",
+                                                  "Weapon_SniperBulletFly",
+                                                  "Weapon_ShotgunShot",
+                                                  "Weapon_ShotgunBulletFly",
+                                                  "Weapon_RocketShot",
+                                                  "Weapon_RocketFly",
+                                                  "Hit_Explosion",
+                                                  "Hit_HeadHit",
+                                                  "Hit_BodyHit",
+                                                  "Hit_WallHit",
+                                                  "Hit_BarrelHit",
+                                                  "Hit_WoodHit",
+                                                  "Hit_HeadShotVoice",
+                                                  "Voice_Hitted",
+                                                  "Coins",
+                                                  "SlowMo",
+                                                  "Collectables_Ammo",
+                                                  "Collectables_Skin",
+                                                  "Collectables_Money",
+                                                  "Collectables_Hill",
+                                                  "Collectables_Hill_Activate"};
+    for (const std::string_view sound : Sounds) {
+        AudioManager::Preload({sound});
+        co_await NextFrame(token);
+    }
     Content::Load<AudioClip>("sounds/weather/thunder").Load();  // of the lightning at a head shot
 }
 
@@ -189,7 +194,7 @@ Task<> GameManager::Init() {
         if (WallManager* wallManager = WallManager::Instance()) wallManager->BeginMatch();
         AudioManager::Preload({"UI_Win", "UI_Lose", "UI_SpawnItem"});
     }
-    PreloadSounds();
+    PreloadSounds(token).Forget();
     _cameraController->CalculateMaxAngles(Distance, AimHeight, AimWidth);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
     co_await Seconds(Time::SetUpStep, token);

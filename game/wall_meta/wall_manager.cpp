@@ -51,6 +51,7 @@ void WallManager::Initialize() {
     WallTypes::LoadFromItems(_itemsManager);
     if (const WallSettings* remote = WallFeature::LastRemote()) WallTypes::ApplyRemote(*remote);
     WallImpactFX::SetFactory(_vfxFactory);
+    // The next change of scenes frees these effects again. A duel brings its own, by content/loading/duel.json.
     if (WallFeature::IsEnabled()) WallImpactFX::Preload();
     _time = Make<WallClock>(_cts.GetToken());
     ReadRecord();

@@ -59,7 +59,8 @@ private:
     Sequences _sequences;
 };
 
-// Before the player may shoot, he walks to a good hiding place.
+// Before the player may shoot, he walks to a good hiding place, or just strolls. That is seldom, because a turn begins with
+// the reason for it, and only a new reason starts a strategy.
 class StartIntentionStrategy : public BaseBotStrategy {
     REFLECTED(StartIntentionStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;
@@ -67,7 +68,8 @@ class StartIntentionStrategy : public BaseBotStrategy {
     Task<> WalkAlong();
 };
 
-// After a long quiet time he goes somewhere else.
+// After a long quiet time he stays where he is, because `risky` is 100 as soon as the player has finished a duel. With less
+// he might go somewhere else.
 class WantToChangeStrategy : public BaseBotStrategy {
     REFLECTED(WantToChangeStrategy, BaseBotStrategy)
     Task<> StrategyCoroutine() override;

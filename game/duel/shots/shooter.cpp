@@ -39,7 +39,6 @@ void Shooter::OnEnable() {
     }));
     WhileEnabled(_bullets->OnTargetHitted.Subscribe(
         [this](int32_t id, const Ray& ray, Projectile& projectile) { TargetHitted(id, ray, projectile); }));
-    for (const std::string& effect : {_shotParticleKey, _trailKey, _enemyTrailKey}) _vfxFactory->PreloadVfx(effect);
 }
 
 // ---- shooting

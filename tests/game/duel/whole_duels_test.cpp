@@ -3,9 +3,11 @@
 
 #include <iostream>
 
+#include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/content/content.h"
+#include "engine/content/content_folder.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/label.h"
 #include "game/combat/combat_attributes.h"
@@ -40,7 +42,7 @@ using testing::IsEmpty;
 
 // A game of somebody who has won before, and one duel in it.
 struct UsedGame : GameTest {
-    using GameTest::application, GameTest::Get, GameTest::KillAndRestart, GameTest::Pass;
+    using GameTest::application, GameTest::Get, GameTest::KillAndRestart, GameTest::Pass, GameTest::Play;
 
     enum class Cover { Barricades, Walls };
 
@@ -73,6 +75,7 @@ struct UsedGame : GameTest {
         LoadingManager& loading = Get<LoadingManager>();
         loading.Load(loading.GameplayLoadingData(), 0).Forget();
         Pass(1);
+        _unreadEffects = GetUnreadEffects();
     }
     ~UsedGame() override { application.reset(); }
     void TestBody() override {}
@@ -145,6 +148,7 @@ struct UsedGame : GameTest {
             application->Frame(1.0 / 30);
             seconds = application->clock->GetTime() - start;
         }
+        EXPECT_EQ(GetUnreadEffects(), _unreadEffects) << "content/loading/duel.json forgets an effect";
     }
 
     std::string Describe() const {
@@ -160,6 +164,15 @@ struct UsedGame : GameTest {
     int turns = 0, playersShots = 0, playersHits = 0, opponentsShots = 0, opponentsHits = 0;
 
 private:
+    static std::vector<std::string> GetUnreadEffects() {
+        std::vector<std::string> names;
+        for (const std::filesystem::path& file : ListFiles(GetContentFolder() / "effects"))
+            names.push_back("effects/" + (file.parent_path() / file.stem()).generic_string());
+        std::erase_if(names, [](const std::string& name) { return Content::IsLoaded(name); });
+        return names;
+    }
+
+    std::vector<std::string> _unreadEffects;  // when the duel began
     std::shared_ptr<const void> _listener;
 };
 
@@ -190,6 +203,30 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
     EXPECT_EQ(game.Get<WallManager>().MatchesPlayed(), wallMatches + hasWalls);
 }
 INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
+
+// Fight finds the effects that are read.
+TEST(AmidADuel, NoEffectIsReadWhateverFliesAndHits) {
+    using enum Legacy::CollectableType;
+    for (const auto cover : {UsedGame::Cover::Barricades, UsedGame::Cover::Walls}) {
+        UsedGame game(1, 0, 8, cover);
+        game.Arm();
+        const Scenes& scenes = *game.application->scenes;
+        const auto onPhase =
+            scenes.FindComponents<Legacy::GameManager>().at(0)->OnPhaseChanged.Subscribe([&](Legacy::GamePhase) {
+                for (const char* magazine : {"Player magazine", "Enemy magazine"})
+                    for (const auto cartridge : {Shell, Missile})
+                        scenes.FindObject(magazine)->GetComponent<Legacy::Magazine>()->SetBullet(cartridge);
+            });
+        if (cover == UsedGame::Cover::Walls)
+            game.Play(R"(
+                wait-shown Hud/Scope 60
+                wait 2.5
+                aim Opponent/Figure/Hips/Spine/Chest/Neck/Head 3
+                wait-thing "Lightning strike/Bolt" 3)");
+        game.Fight(1);
+        EXPECT_TRUE(game.isOver);
+    }
+}
 
 TEST(OpponentsWhoMayNotHit, MissWithAllTheyHave) {
     using enum Legacy::CollectableType;
