@@ -5,7 +5,7 @@
 // all the blocks that touch it. The wall clears the marks after these calls.
 #include <vector>
 
-#include "game/walls/mesh/block_emitter.h"
+#include "game/walls/mesh/emitter/block_emitter.h"
 
 namespace game {
 

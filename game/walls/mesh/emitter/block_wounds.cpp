@@ -1,10 +1,10 @@
-// The faces that hits have opened: metal whose skin folds away, and wood with a crater.
+#include "game/walls/mesh/emitter/block_wounds.h"
+
 #include <numbers>
 
 #include "engine/scene/transform.h"
 #include "engine/space/rotation.h"
 #include "game/walls/damage/wall_impact_profile.h"
-#include "game/walls/mesh/block_emitter.h"
 #include "game/walls/mesh/wall_atlas.h"
 
 namespace game {
@@ -73,35 +73,30 @@ struct ClippedPolygon {
 
 }  // namespace
 
-void BlockEmitter::EmitTornFace(const Face& face) {
-    FaceQuad(TornInterior, _faceRoom.Bounds, face.Z, face.Sign, WallAtlas::WhiteCell);
-    if (!_block->MetalSkinDropped) EmitFoldingSkin(face);
+void BlockWounds::EmitTornFace(const BlockFace& face) {
+    _triangles.FaceQuad(TornInterior, _shape.FaceRoom.Bounds, face.Z, face.Sign, WallAtlas::WhiteCell);
+    if (!_shape.Block->MetalSkinDropped) EmitFoldingSkin(face);
 }
 
-void BlockEmitter::EmitFoldingSkin(const Face& face) {
-    _foldingSkinStart = VertexCount();
+void BlockWounds::EmitFoldingSkin(const BlockFace& face) {
+    const float sign = face.Sign, z = _shape.Half.z;
     for (const bool isUpper : {false, true}) {
-        Rect strip = _faceRoom.Bounds;
-        (isUpper ? strip.min : strip.max).y = _faceRoom.Bounds.GetCenter().y;
-        const uint32_t first = VertexCount();
-        FaceQuad(_color, strip, _half.z * face.Sign, face.Sign, face.Cell);
-        FaceQuad(TornInterior, strip, (_half.z - SkinThickness) * face.Sign, -face.Sign, WallAtlas::WhiteCell);
+        Rect strip = _shape.FaceRoom.Bounds;
+        (isUpper ? strip.min : strip.max).y = _shape.FaceRoom.Bounds.GetCenter().y;
+        const uint32_t first = _triangles.VertexCount();
+        _triangles.FaceQuad(_shape.Color, strip, z * sign, sign, face.Cell);
+        _triangles.FaceQuad(TornInterior, strip, (z - SkinThickness) * sign, -sign, WallAtlas::WhiteCell);
 
-        const SkinPose pose = MetalSkinPose(*_block, isUpper);
-        const vec3 middle = _currentCenter + vec3(0, StripHeight(*_block, isUpper), _half.z * face.Sign);
-        for (uint32_t vertex = first; vertex < VertexCount(); ++vertex) {
-            _mesh->positions[vertex] = pose.Center + pose.Rotation * (_mesh->positions[vertex] - middle);
-            _mesh->normals[vertex] = pose.Rotation * _mesh->normals[vertex];
-        }
+        const SkinPose pose = MetalSkinPose(*_shape.Block, isUpper);
+        _triangles.Settle(first, {0, StripHeight(*_shape.Block, isUpper), z * sign}, pose.Center, pose.Rotation);
     }
-    _foldingSkinEnd = VertexCount();
 }
 
-void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const ScopeScar& scar) {
-    const Rect& bounds = _faceRoom.Bounds;
-    const vec3 scale = glm::max(glm::abs(_wall.GetTransform().GetScale()), vec3(0.001f));
+void BlockWounds::EmitScopeScar(const BlockFace& face, ColorBytes color, const ScopeScar& scar) {
+    const Rect& bounds = _shape.FaceRoom.Bounds;
+    const vec3 scale = glm::max(glm::abs(_wall.GetScale()), vec3(0.001f));
     const vec2 half = glm::min(scar.Radius / vec2(scale), LargestCraterShare * bounds.GetSize());
-    const vec2 center = glm::clamp(scar.Point - vec2(_block->Center), bounds.min + half, bounds.max - half);
+    const vec2 center = glm::clamp(scar.Point - vec2(_shape.Block->Center), bounds.min + half, bounds.max - half);
     EmitScarSurround(face, color, {center - half, center + half});
 
     const int32_t seed = WallHash::Hash(WallHash::PointSeed(scar.Point.x, scar.Point.y));
@@ -127,17 +122,17 @@ void BlockEmitter::EmitScopeScar(const Face& face, ColorBytes color, const Scope
     }
 }
 
-void BlockEmitter::EmitScarSurround(const Face& face, ColorBytes color, const Rect& hole) {
-    const Rect& all = _faceRoom.Bounds;
+void BlockWounds::EmitScarSurround(const BlockFace& face, ColorBytes color, const Rect& hole) {
+    const Rect& all = _shape.FaceRoom.Bounds;
     const Rect above{{all.min.x, hole.max.y}, all.max}, below{all.min, {all.max.x, hole.min.y}};
     const Rect left{{all.min.x, hole.min.y}, {hole.min.x, hole.max.y}};
     const Rect right{{hole.max.x, hole.min.y}, {all.max.x, hole.max.y}};
     for (const Rect& band : {above, below, left, right})
-        if (!band.IsEmpty()) FaceQuad(color, band, face.Z, face.Sign, face.Cell);
+        if (!band.IsEmpty()) _triangles.FaceQuad(color, band, face.Z, face.Sign, face.Cell);
 }
 
 // Draws the part of a triangle or quad that lies within the face.
-void BlockEmitter::ClipFace(const Face& face, ColorBytes color, bool preserveColor, std::span<const vec3> polygon) {
+void BlockWounds::ClipFace(const BlockFace& face, ColorBytes color, bool preserveColor, std::span<const vec3> polygon) {
     vec3 cross = glm::cross(polygon[1] - polygon[0], polygon[2] - polygon[0]);
     if (glm::dot(cross, cross) < 1e-12f) cross = glm::cross(polygon[2] - polygon[0], polygon.back() - polygon[0]);
     if (glm::length(cross) < 1e-7f) return;
@@ -147,13 +142,12 @@ void BlockEmitter::ClipFace(const Face& face, ColorBytes color, bool preserveCol
     ClippedPolygon clipped;
     for (const vec3& point : polygon) clipped.Points[clipped.Count++] = point;
     for (const int axis : {0, 1})
-        clipped = clipped.Clip(axis, -1, -_faceRoom.Bounds.min[axis]).Clip(axis, 1, _faceRoom.Bounds.max[axis]);
+        clipped =
+            clipped.Clip(axis, -1, -_shape.FaceRoom.Bounds.min[axis]).Clip(axis, 1, _shape.FaceRoom.Bounds.max[axis]);
     if (clipped.Count < 3) return;
 
-    AddFan(VertexCount(), clipped.Count, isReversed);
-    for (const vec3& point : std::span(clipped.Points).first(clipped.Count))
-        AddVertex(point, normal, preserveColor ? color : EdgeTint(color, point, normal),
-                  FaceUV(face.Cell, face.Orientation, point), face.Cell != WallAtlas::WhiteCell, Surface::Ordinary);
+    _triangles.AddPolygon(face, color, preserveColor, std::span(clipped.Points).first(clipped.Count), normal,
+                          isReversed);
 }
 
 }  // namespace game
