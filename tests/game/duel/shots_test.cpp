@@ -3,6 +3,7 @@
 
 #include "engine/base/register.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/scenes.h"
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
@@ -113,6 +114,16 @@ TEST_F(ShotsTest, ABulletGoesThroughAllCoverAndIsWeakenedOnce) {
     bullets.Fire(aim, CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr).Forget();
     Pass(0.6);
     EXPECT_THAT(TestCover::hits, testing::SizeIs(4)) << "the cover stands in the way of the next bullet, too";
+}
+
+TEST_F(ShotsTest, ABulletThatFliesPastTheOpponentRaisesDustBehindHimButNotInTheSky) {
+    for (const auto& [height, raisesDust] : {std::pair{12.f, false}, {1.f, true}}) {
+        const vec3 eye(0, 6, 5);
+        const Ray past{eye, Normalize(vec3(2, height, 212) - eye)};
+        bullets.Fire(past, CollectableType::Bullet, {}, &Hold("Woodpecker"), nullptr).Forget();
+        Pass(0.7);
+        EXPECT_EQ(Scenes::Current().FindObject("Stray hit") != nullptr, raisesDust) << height;
+    }
 }
 
 TEST_F(ShotsTest, AnIntactBlockOfTheOtherSideWeakensABulletAndAHoleDoesNot) {
