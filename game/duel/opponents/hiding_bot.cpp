@@ -60,10 +60,11 @@ Task<> EnemyBotHiding::InfoUpdate() {
 
 // ---- GuideBotHiding
 
-void GuideBotHiding::Describe(Fields<GuideBotHiding>& fields) { FIELDS(_portrait); }
+void GuideBotHiding::Describe(Fields<GuideBotHiding>& fields) { FIELDS(_portrait, _markerTarget); }
 
 void GuideBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
     HidingBot::SetStartState(nickname, _portrait ? _portrait.Get() : avatar, totalCups);
+    if (_markerTarget) _markerTarget->SetActive(true);
     GetScanner().SetMapBounds({-10, 10}, {0, 3}, -5, 10);
     GetUnit().SetPhase(UnitPhase::Move);
 }

@@ -68,7 +68,8 @@ public:
 private:
     // His profile has the same avatar as a new player, so he shows this picture instead when it is set.
     Ref<Sprite> _portrait;
-    int _iteration = 0;  // the turns that he has hidden in
+    Ref<SceneObject> _markerTarget;  // active only when he is the opponent; may be none
+    int _iteration = 0;              // the turns that he has hidden in
 };
 
 }  // namespace game::Legacy

@@ -85,8 +85,9 @@ REGISTER(MarkersWorkshop)
 void MarkersWorkshop::Describe(Fields<MarkersWorkshop>& fields) { FIELDS(_markersControllerKey, _exampleTargets); }
 
 void MarkersWorkshop::Construct(DataManager& dataManager) {
-    RegisterWith(dataManager.GetData<MarkersController>(
-        _markersControllerKey, [this](MarkersController* controller) { RegisterWith(controller); }, _onController));
+    WhileAlive(dataManager.SubscribeToDataUpdates<MarkersController>(
+        _markersControllerKey, [this](MarkersController* controller) { RegisterWith(controller); }));
+    RegisterWith(dataManager.GetData<MarkersController>(_markersControllerKey));
 }
 
 void MarkersWorkshop::RegisterWith(MarkersController* controller) {

@@ -52,7 +52,6 @@ class MarkersWorkshop : public Component {
     std::string _markersControllerKey;
     std::vector<Ref<MarkerTarget>> _exampleTargets;
     Ref<MarkersController> _markersController;
-    Subscription _onController;
 };
 
 }  // namespace game

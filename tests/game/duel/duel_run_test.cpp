@@ -12,6 +12,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
+#include "engine/ui/rect_transform.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/connection/connection_manager.h"
@@ -30,6 +31,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/presentation/audio/audio_config.h"
+#include "game/presentation/markers/marker.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
@@ -106,6 +108,30 @@ TEST_F(DuelRunTest, AMissGivesTheTurnToTheOther) {
     WaitFor(GamePhase::EnemyOutOfAmmo);
     WaitFor(GamePhase::PlayerShooting);
     EXPECT_NEAR(GetLastLength(), 2, 0.05);
+}
+
+TEST_F(DuelRunTest, AMarkerPointsToTheTrainingBotBesideTheScope) {
+    Begin();
+    WaitForScope();
+    const auto getMarkers = [&](float side) {
+        enemy->GetTransform().SetPosition({side, 0, 200});
+        Pass(0.1);
+        std::vector<float> pixels;
+        for (const Marker* marker : application->scenes->FindComponents<Marker>())
+            pixels.push_back(Cast<RectTransform>(&marker->GetTransform())->LocalToScreen({0, 0}).x);
+        return pixels;
+    };
+    EXPECT_THAT(getMarkers(-9), ElementsAre(testing::Lt(100)));
+    EXPECT_THAT(getMarkers(0), ElementsAre());
+    EXPECT_THAT(getMarkers(9), ElementsAre(testing::Gt(440)));
+}
+
+TEST_F(DuelRunTest, NoMarkerGivesALaterOpponentAway) {
+    Begin(1);
+    WaitForScope();
+    enemy->GetTransform().SetPosition({9, 0, 200});
+    Pass(0.1);
+    EXPECT_EQ(application->scenes->FindComponents<Marker>().size(), 0u);
 }
 
 TEST_F(DuelRunTest, ANearMissShowsTheOpponentUntilTheNextTurn) {
