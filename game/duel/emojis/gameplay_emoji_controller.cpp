@@ -4,6 +4,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/figures/aiming_events.h"
+#include "game/services/events/events_manager.h"
 #include "game/ui/buttons/button.h"
 
 namespace game {
@@ -22,6 +24,10 @@ void GameplayEmojiController::OnEnable() {
     SetOpen(false);
     WhileEnabled(_openButton->OnButtonClick.Subscribe([this](Button&) { OpenEmoji(); }));
     WhileEnabled(_closeButton->OnButtonClick.Subscribe([this](Button&) { SetOpen(false); }));
+    // The panel must not lie over the scope when the player's turn begins.
+    WhileEnabled(_eventsManager->Subscribe<AimingActiveEvent>([this](const AimingActiveEvent& event) {
+        if (event.IsActive && _emojiPanel->IsActive()) CloseEmoji();
+    }));
 }
 
 Task<> GameplayEmojiController::ShowButton() {

@@ -14,6 +14,7 @@ class RectTransform;
 namespace game {
 
 class Button;
+class EventsManager;
 
 class GameplayEmojiController : public Component {
     REFLECTED(GameplayEmojiController, Component)
@@ -30,6 +31,7 @@ protected:
     void OnEnable() override;
 
 private:
+    void Construct(Needs needs) { needs(_eventsManager); }
     void OpenEmoji();
     void SetOpen(bool isOpen);
     void Show();
@@ -43,6 +45,7 @@ private:
     float _duration = 0.25f;  // The window slides in for so many seconds.
     float _moveOffset = 150;  // It begins so far below its place.
 
+    EventsManager* _eventsManager = nullptr;
     Tween _sequence;
     vec2 _targetPosition{0};
 };

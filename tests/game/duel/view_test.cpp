@@ -8,6 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/groups.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
@@ -134,7 +135,12 @@ TEST_F(DuelView, PlaquesStayThreeSecondsAndBlindOnesNameTorsoOrLimb) {
     HitParticle& plaques = *HitParticle::Instance();
     const Label& multiplier = *object.Find("Blind/Multiplier/Value")->GetComponent<Label>();
     const auto expectShown = [&](const char* plaque) {
-        Pass(3.4);
+        const AlphaGroup& look = *object.Find(plaque)->GetComponent<AlphaGroup>();
+        Pass(2);
+        EXPECT_EQ(look.GetAlpha(), 1) << plaque;
+        Pass(0.6);
+        EXPECT_EQ(look.GetAlpha(), 0) << plaque << " would hang over the winner";
+        Pass(0.8);
         EXPECT_TRUE(object.Find(plaque)->IsActive()) << plaque;
         Pass(0.2);
         EXPECT_FALSE(object.Find(plaque)->IsActive()) << plaque;

@@ -1,7 +1,9 @@
 // Emojis and the smurf indicator in the duel's real scene. The tests take the place of its controller.
 #include <gmock/gmock.h>
 
+#include "engine/scene/scenes.h"
 #include "engine/ui/groups.h"
+#include "engine/ui/rect_transform.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/core/attributes/tags.h"
@@ -13,10 +15,12 @@
 #include "game/duel/opponents/smurf.h"
 #include "game/duel/result/final_screens.h"
 #include "game/duel/view/hit_particle.h"
+#include "game/figures/aiming_events.h"
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/items_manager.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
+#include "game/services/events/events_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/loading/scene_loading.h"
 #include "tests/game/authored.h"
@@ -246,6 +250,35 @@ TEST_F(EmojisTest, ThePanelSendsWhatIsEquippedAndALaterBubbleReplacesTheEarlierO
     )");
     Part<Legacy::FinalScreens>("Result").Show(true);
     Play("expect-not Chat/Open");
+}
+
+TEST_F(EmojisTest, ThePanelClosesWhenThePlayerLooksThroughHisScope) {
+    Begin(Disable);
+    Play(R"(
+        wait 5
+        tap Chat/Open
+        wait 0.3
+        expect Chat/Window
+    )");
+    Get<EventsManager>().Fire(AimingActiveEvent{true});
+    Play(R"(
+        expect-not Chat/Window
+        wait-for Chat/Open
+    )");
+}
+
+TEST_F(EmojisTest, NeitherBubblesNorBannersCoverWhatThePlayerMustRead) {
+    Begin(Disable);
+    const auto getRows = [&](const char* name) {  // its lower and upper edge on the screen
+        SceneObject& element = *application->scenes->FindObject(name, Inactive::Include);
+        const auto& rect = *Cast<RectTransform>(&element.GetTransform());
+        return std::pair(rect.LocalToScreen(rect.GetRect().min).y, rect.LocalToScreen(rect.GetRect().max).y);
+    };
+    for (const char* bubble : {"Player says/Video", "Player says/Phrase", "Enemy says/Video", "Enemy says/Phrase"})
+        for (const char* text : {"Timer/Enemy hides", "Timer/You hide", "Out of ammo/Notice"})
+            EXPECT_LE(getRows(bubble).second, getRows(text).first) << bubble << " covers " << text;
+    for (const char* banner : {"Task banner", "Unlock banner"})
+        EXPECT_LE(getRows(banner).second, getRows("Enemy health/Bar").first + 1) << banner;
 }
 
 TEST_F(EmojisTest, TheButtonFadesInAfterFiveSecondsAndAnEmptySlotSendsNothing) {
