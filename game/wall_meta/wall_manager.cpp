@@ -201,7 +201,7 @@ void WallManager::Take(int32_t itemId, int amount, const char* placement) {
 
 void WallManager::AddBricks(int amount) {
     if (amount < 0)
-        Take(Constants::BricksCurrencyId, -std::max(amount, -Bricks()), "wall_add");
+        Take(Constants::BricksCurrencyId, -amount, "wall_add");
     else
         Give(Constants::BricksCurrencyId, amount, "wall_add");
     Save();

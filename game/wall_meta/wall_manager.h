@@ -65,7 +65,6 @@ public:
     void OnMatchFinished();
     bool CheatUnlocked() const;
     bool IsUnlocked() const;
-    bool IntroSeen() const { return _save->IntroSeen; }
     void MarkIntroSeen();
 
     // ---- Time.

@@ -53,16 +53,21 @@ void WallSaveData::Describe(Fields<WallSaveData>& fields) {
 
 // Absurd numbers of a damaged file are cut, so that no sum of them overflows.
 void WallSaveData::AfterRead() {
-    constexpr int MostLevels = 1000, MostOfAnything = 1'000'000'000;
+    static constexpr int MostLevels = 1000, MostOfAnything = 1'000'000'000;
     static constexpr int64_t MostTicks = TimeSpan::TicksPerDay * 365 * 9000;
+    const auto cutLevel = [](int& level) { level = std::clamp(level, 0, MostLevels); };
     const auto cutTicks = [](auto&... ticks) { ((ticks = std::clamp<int64_t>(ticks, 0, MostTicks)), ...); };
 
-    for (int& level : Slots) level = std::clamp(level, 0, MostLevels);
+    std::ranges::for_each(Slots, cutLevel);
+    cutLevel(JobTarget);
     for (int* count : {&MatchesPlayed, &TutorialGiftBricks, &TutorialBricks, &TutorialSoft})
         *count = std::clamp(*count, 0, MostOfAnything);
     cutTicks(JobEndUtcTicks, JobStartUtcTicks, JobRemainingTicks, JobServerAnchorTicks, JobCreditedSinceAnchorTicks);
     std::erase(Jobs, nullptr);
-    for (const auto& job : Jobs) cutTicks(job->RemainingTicks, job->ServerAnchorTicks, job->CreditedSinceAnchorTicks);
+    for (const auto& job : Jobs) {
+        cutLevel(job->Target);
+        cutTicks(job->RemainingTicks, job->ServerAnchorTicks, job->CreditedSinceAnchorTicks);
+    }
 }
 
 WallSaveData WallSaveData::CreateNew(const WallLayout& layout) {

@@ -282,11 +282,12 @@ TEST_F(WallManagerTest, ADamagedRecordIsKeptAsideAndStrayJobsAreDropped) {
 
     StartWith(Record(R"("WindowSplit": false, "JobColumn": 99, "TutorialColumn": 2147483647, "TutorialBricks": 7,
                         "Jobs": [{"Column": -1}, {"Column": 3}, {"Column": 4, "Row": 2},
-                                 {"Column": 4, "RemainingTicks": 9e18, "ServerAnchorTicks": 9e18,
-                                  "CreditedSinceAnchorTicks": 9e18}])"));
+                                 {"Column": 4, "Target": 2147483647, "RemainingTicks": 9e18,
+                                  "ServerAnchorTicks": 9e18, "CreditedSinceAnchorTicks": 9e18}])"));
     Pass(0.1);
     Anchor();
     EXPECT_EQ(Wall().JobCount(), 1);
+    EXPECT_LE(Wall().SlotJobTarget(Starter, 0), 1000);
     EXPECT_NE(log.find("[Wall] job at (99,0) lies outside the wall"), std::string::npos);
     EXPECT_EQ(Wall().Bricks(), 107);
 }
