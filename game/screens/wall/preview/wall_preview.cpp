@@ -1,4 +1,3 @@
-// The rig, its framing and its camera.
 #include "game/screens/wall/preview/wall_preview.h"
 
 #include <limits>
@@ -10,6 +9,7 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "game/core/layers.h"
+#include "game/screens/wall/preview/wall_preview_meshes.h"
 #include "game/wall_meta/wall_build_state.h"
 #include "game/wall_meta/wall_layout.h"
 #include "game/walls/blocks/block_wall.h"
@@ -22,6 +22,8 @@ class WallPreviewReach : public Object {
     REFLECTED(WallPreviewReach, Object)
 
 public:
+    static WallPreviewReach& Get() { return Application::Current().container->GetOrRegister<WallPreviewReach>(); }
+
     int shownDistance = 2;
 };
 
@@ -66,7 +68,7 @@ void WallPreview::Init(int width, int height) {
     _material->SetColor("_CustomAmbient", {0.5f, 0.56f, 0.68f, 1});
     _material->SetFloat("_ShadowIntensity", 0.55f);
     CreateCamera();
-    BuildGround();
+    _meshes = std::make_unique<WallPreviewMeshes>(GetObject());
     FitCanonical();
     // A new graphics context begins with empty render textures.
     WhileAlive(Graphics::Current().OnOpened.Subscribe([this] { Render(); }));
@@ -103,7 +105,6 @@ bool WallPreview::Resize(int width, int height) {
 }
 
 void WallPreview::OnDestroy() {
-    ClearGhost();
     if (_camera) _camera->target = nullptr;
     _texture.reset();
 }
@@ -115,9 +116,7 @@ void WallPreview::Render() {
 
 // ---- the wall
 
-int& WallPreview::ShownDistance() {
-    return Application::Current().container->GetOrRegister<WallPreviewReach>().shownDistance;
-}
+int WallPreview::ShownDistance() { return WallPreviewReach::Get().shownDistance; }
 
 bool WallPreview::IsShown(int column) {
     const int distance = WallLayout::Default().Distance[column];
@@ -163,8 +162,8 @@ std::vector<Mesh*> WallPreview::WallMeshes() const {
 void WallPreview::Rebuild(const WallBuildState& state) {
     const WallLayout& layout = WallLayout::Default();
     const int distance = layout.ShownDistance(&state);
-    const bool needsRefit = std::exchange(ShownDistance(), distance) != distance && _fitted;
-    _settleMeshes.clear();
+    const bool needsRefit = std::exchange(WallPreviewReach::Get().shownDistance, distance) != distance && _fitted;
+    _settling.Stop();
     if (_wall) {
         _wall->GetObject().SetActive(false);
         _wall->GetObject().Destroy();
@@ -177,11 +176,22 @@ void WallPreview::Rebuild(const WallBuildState& state) {
     for (Mesh* mesh : meshes) {
         MeshData& data = mesh->Edit();
         for (vec3& position : data.positions) position = PresentationPoint(position);
-        if (mesh == meshes.front()) AddModuleFrames(data, state);
+        if (mesh == meshes.front()) WallPreviewMeshes::AddModuleFrames(data, state, ScreenPixel());
         data.RecalculateNormals();
     }
     Render();
     if (needsRefit) FitCanonical();
+}
+
+void WallPreview::SyncGhost(WallManager& manager) {
+    if (_meshes->SyncGhost(manager, ScreenPixel())) Render();
+}
+
+void WallPreview::ClearGhost() { _meshes->ClearGhost(); }
+void WallPreview::SettleClaim(int column, int row) { _settling.Start(WallMeshes(), PreviewSlotRect(column, row)); }
+
+void WallPreview::OnLateUpdate() {
+    if (_settling.Advance()) Render();
 }
 
 // ---- framing
@@ -245,6 +255,8 @@ void WallPreview::SetView(float zoom, vec2 pan) {
 }
 
 vec2 WallPreview::ViewSizeAt(float zoom) const { return vec2(Aspect(), 1) * (2 * _fitDistance * _fitTan / zoom); }
+
+float WallPreview::ScreenPixel() const { return ViewSizeAt(1).x / 540; }
 
 vec2 WallPreview::ClampPan(vec2 pan, float zoom) const {
     if (zoom <= 1) return vec2(0);

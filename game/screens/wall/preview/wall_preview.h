@@ -9,12 +9,12 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/mesh.h"
 #include "engine/render/render_texture.h"
 #include "engine/scene/component.h"
 #include "engine/space/rotation.h"
 #include "engine/ui/rect.h"
 #include "game/names.h"
+#include "game/screens/wall/preview/block_settling.h"
 
 namespace engine {
 class Camera;
@@ -25,6 +25,7 @@ namespace game {
 
 class BlockWall;
 class WallManager;
+class WallPreviewMeshes;
 struct WallBuildState;
 
 class WallPreview : public Component {
@@ -35,6 +36,7 @@ public:
     static constexpr float PresentationWidth = 0.5f;
     static constexpr float CameraPitch = 18, CameraYaw = 10;  // degrees
     static constexpr float GridSpacing = 0.9f, GridOpacity = 0.3f;
+    static constexpr Color Background{0.2f, 0.43f, 0.68f, 1};
 
     Event<> FramingChanged;  // The zoom, the pan or the framing has changed.
     float MaxZoom = 3;
@@ -61,13 +63,16 @@ public:
     // The block of this slot appears a little squashed and eases to its full height.
     void SettleClaim(int column, int row);
 
-    // Columns up to this distance from the middle are shown. All previews of a run share the value.
-    static int& ShownDistance();
+    // Columns up to this distance from the middle are shown. All previews of a run share the value, which is that of
+    // the latest Rebuild.
+    static int ShownDistance();
     static bool IsShown(int column);
+    static std::vector<glm::ivec2> ShownSlots();  // column and row
     static Rect PreviewSlotRect(int column, int row);
     static vec3 PresentationPoint(const vec3& point) { return {point.x * PresentationWidth, point.y, point.z}; }
     static Rect CanonicalBounds();  // around the shown slots
     static float PreviewDepth();
+    static float FrontDepth();  // z of the glass's front, on which the slots are measured
 
     // ---- the view
 
@@ -98,18 +103,6 @@ protected:
     void OnDestroy() override;
 
 private:
-    static constexpr Color Background{0.2f, 0.43f, 0.68f, 1};
-
-    // A mesh of the wall while a claimed block settles.
-    struct SettlingMesh {
-        Ref<Mesh> mesh;
-        std::vector<vec3> original;
-        std::vector<bool> selected;  // for each vertex, whether it belongs to the block
-    };
-
-    static std::vector<glm::ivec2> ShownSlots();  // column and row
-    static float FrontDepth();                    // z of the ghost's front, on which the slots are measured
-
     void Init(int width, int height);
     void CreateTexture(int width, int height);
     void CreateCamera();
@@ -118,25 +111,16 @@ private:
     void ShowFraming();
     void Render();
     float Aspect() const;
+    float ScreenPixel() const;  // wall_preview_meshes.h
     vec3 ToViewport(const vec3& point) const;
     std::vector<Mesh*> WallMeshes() const;
-
-    // These are in wall_preview_meshes.cpp.
-    SceneObject& AddMeshObject(std::string name, Mesh& mesh, Material& material);
-    void BuildGround();
-    void AddModuleFrames(MeshData& mesh, const WallBuildState& state) const;
-    void AddSlotGlass(MeshData& mesh, int column, int row) const;
-    void GlassBox(MeshData& mesh, const Rect& rect, float front, float back, bool outline, bool fill) const;
-    void GlassFace(MeshData& mesh, const std::array<vec3, 4>& corners, bool outline, bool fillFace) const;
-    float ScreenPixel() const;
 
     Ref<Camera> _camera;
     Ref<BlockWall> _wall;
     std::unique_ptr<RenderTexture> _texture;
-    std::unique_ptr<Material> _material, _groundMaterial, _ghostMaterial;
-    std::unique_ptr<Mesh> _groundMesh, _ghostMesh;
-    Ref<SceneObject> _ghost;
-    int32_t _ghostKey = -1;  // a hash of the levels and jobs for which the ghost was built
+    std::unique_ptr<Material> _material;
+    std::unique_ptr<WallPreviewMeshes> _meshes;
+    BlockSettling _settling;
     int _renderCount = 0;
 
     float _zoom = 1;
@@ -148,10 +132,6 @@ private:
     quat _fitRotation = NoRotation;
     std::array<vec3, 8> _fitCorners{};  // of the framed box, from _fitCenter along the camera's axes
     bool _fitted = false;
-
-    std::vector<SettlingMesh> _settleMeshes;  // empty while no block settles
-    double _settleStart = 0;                  // unscaled time
-    float _settleCenter = 0;                  // the height towards which the block is squashed
 };
 
 }  // namespace game

@@ -1,6 +1,5 @@
-// What the preview adds to the wall: the floor, frames around built slots, glass on empty ones, and the settling of a
-// claimed block.
-#include "engine/base/clock.h"
+#include "game/screens/wall/preview/wall_preview_meshes.h"
+
 #include "engine/content/content.h"
 #include "engine/render/graphics.h"
 #include "engine/render/renderer.h"
@@ -91,21 +90,68 @@ std::unique_ptr<Material> CreateGroundMaterial() {
     return material;
 }
 
-// Whether a triangle with this centre and normal belongs to the block in the slot. The faces of its neighbours lie on
-// the slot's border and look into it.
-bool BelongsToSlot(const Rect& slot, vec2 center, const vec3& normal) {
-    if (!slot.Contains(center)) return false;
-    for (const int axis : {0, 1}) {
-        if (std::abs(center[axis] - slot.min[axis]) < Tolerance && normal[axis] > 0) return false;
-        if (std::abs(center[axis] - slot.max[axis]) < Tolerance && normal[axis] < 0) return false;
-    }
-    return true;
+// Without an outline, its width is 0.
+void GlassFace(MeshData& mesh, const Quad& corners, float outline, bool isFilled) {
+    const auto& [a, b, c, d] = corners;
+    const vec3 normal = Normalize(glm::cross(b - a, c - a));
+    const Color color = normal.y > 0.5f ? GlassTop : std::abs(normal.x) > 0.5f ? GlassSide : GlassFront;
+    if (outline == 0) return GlassQuad(mesh, corners, color);
+
+    const auto inset = [outline](const vec3& edge) {
+        return Normalize(edge) * std::min(outline, 0.2f * glm::length(edge));
+    };
+    const vec3 u = inset(d - a), v = inset(b - a);
+    const Quad inner{a + u + v, b + u - v, c - u - v, d - u + v};
+    if (isFilled) GlassQuad(mesh, inner, color);
+    AddBorder(mesh, corners, inner, GlassOutline, GlassOutline);
+}
+
+// The box is as deep as the wall.
+void GlassBox(MeshData& mesh, const Rect& rect, float outline, bool isFilled) {
+    const Quad f = Upright(rect, WallPreview::FrontDepth()), b = Upright(rect, WallPreview::PreviewDepth() / 2);
+    const Quad faces[] = {f,
+                          {f[1], b[1], b[2], f[2]},   // top
+                          {b[0], b[1], f[1], f[0]},   // left
+                          {f[3], f[2], b[2], b[3]},   // right
+                          {b[3], b[2], b[1], b[0]},   // back
+                          {b[0], f[0], f[3], b[3]}};  // bottom
+    for (const Quad& face : faces) GlassFace(mesh, face, outline, isFilled);
+}
+
+// A window column's glass leaves out the opening.
+void AddSlotGlass(MeshData& mesh, int column, int row, float pixel) {
+    const WallLayout& layout = WallLayout::Default();
+    const Rect slot = WallPreview::PreviewSlotRect(column, row);
+    const float bottom = std::clamp(layout.WindowCenterY - layout.WindowSize.y / 2, slot.min.y, slot.max.y);
+    const float top = std::clamp(layout.WindowCenterY + layout.WindowSize.y / 2, slot.min.y, slot.max.y);
+    if (layout.Columns[column].Kind != WallColumnKind::Window || top - bottom <= Tolerance)
+        return GlassBox(mesh, slot, pixel, true);
+
+    const float halfOpening = layout.WindowSize.x * WallPreview::PresentationWidth / 2;
+    const float left = slot.GetCenter().x - halfOpening, right = slot.GetCenter().x + halfOpening;
+    for (const Rect& piece : {Rect{slot.min, {slot.max.x, bottom}}, Rect{{slot.min.x, top}, slot.max},
+                              Rect{{slot.min.x, bottom}, {left, top}}, Rect{{right, bottom}, {slot.max.x, top}}})
+        GlassBox(mesh, piece, 0, true);
+    GlassBox(mesh, slot, pixel, false);
+
+    // The opening has no bar where it goes on in the other row.
+    const float bar = 2 * pixel;
+    const bool hasSill = bottom > slot.min.y + Tolerance, hasLintel = top < slot.max.y - Tolerance;
+    const float low = hasSill ? bottom - bar : bottom, high = hasLintel ? top + bar : top;
+    const float front = WallPreview::FrontDepth() - 0.001f;
+    const auto addBar = [&](vec2 from, vec2 to) { GlassQuad(mesh, Upright({from, to}, front), GlassOutline); };
+    addBar({left - bar, low}, {left, high});
+    addBar({right, low}, {right + bar, high});
+    if (hasSill) addBar({left, low}, {right, bottom});
+    if (hasLintel) addBar({left, top}, {right, high});
 }
 
 }  // namespace
 
-SceneObject& WallPreview::AddMeshObject(std::string name, Mesh& mesh, Material& material) {
-    SceneObject& object = SceneObject::Create(std::move(name), &GetObject());
+WallPreviewMeshes::WallPreviewMeshes(SceneObject& rig) : _rig(rig) { BuildGround(); }
+
+SceneObject& WallPreviewMeshes::AddMeshObject(std::string name, Mesh& mesh, Material& material) {
+    SceneObject& object = SceneObject::Create(std::move(name), &_rig);
     object.SetLayer(CoverLayer);
     auto& renderer = object.AddComponent<MeshRenderer>();
     renderer.SetMesh(&mesh);
@@ -114,39 +160,38 @@ SceneObject& WallPreview::AddMeshObject(std::string name, Mesh& mesh, Material& 
     return object;
 }
 
-// Returns the metres that one pixel covers at zoom 1, on a screen that is 540 pixels wide.
-float WallPreview::ScreenPixel() const { return ViewSizeAt(1).x / 540; }
-
 // ---- floor and frames
 
-void WallPreview::BuildGround() {
+void WallPreviewMeshes::BuildGround() {
     constexpr int Cells = 32;     // each way
     constexpr float Extent = 60;  // The outermost cells stretch so far.
     constexpr float PatchInset = 0.35f, PatchDepthShare = 0.35f;
     const auto boundary = [](int i) {
-        return i == 0 ? -Extent : i == Cells ? Extent : float(i - Cells / 2) * GridSpacing;
+        return i == 0 ? -Extent : i == Cells ? Extent : float(i - Cells / 2) * WallPreview::GridSpacing;
     };
-    const vec2 patch(CanonicalBounds().GetWidth() / 2 - PatchInset, PatchDepthShare * PreviewDepth());
+    const vec2 patch(WallPreview::CanonicalBounds().GetWidth() / 2 - PatchInset,
+                     PatchDepthShare * WallPreview::PreviewDepth());
     MeshData floor;
     floor.positions.reserve(Cells * Cells * 4);
     floor.colors.reserve(Cells * Cells * 4);
     floor.submeshes[0].reserve(Cells * Cells * 6);
     for (int z = 0; z < Cells; ++z)
         for (int x = 0; x < Cells; ++x)
-            GroundQuad(floor, {boundary(x), boundary(z)}, {boundary(x + 1), boundary(z + 1)}, patch, Background);
+            GroundQuad(floor, {boundary(x), boundary(z)}, {boundary(x + 1), boundary(z + 1)}, patch,
+                       WallPreview::Background);
     _groundMesh = std::make_unique<Mesh>(std::move(floor));
     _groundMaterial = CreateGroundMaterial();
     AddMeshObject("WallPreviewGround", *_groundMesh, *_groundMaterial);
 }
 
-void WallPreview::AddModuleFrames(MeshData& mesh, const WallBuildState& state) const {
+void WallPreviewMeshes::AddModuleFrames(MeshData& mesh, const WallBuildState& state, float pixel) {
     const WallLayout& layout = WallLayout::Default();
-    const float z = -PreviewDepth() / 2 - 0.075f;
+    const float z = -WallPreview::PreviewDepth() / 2 - 0.075f;
     for (int column = 0; column < std::ssize(layout.Columns); ++column)
         for (const int row : {0, 1}) {
             if (!layout.IsSlotUsable(column, row) || state.Get(column, row) <= 0) continue;
-            const Rect rect = PreviewSlotRect(column, row);
-            const float width = std::min(1.5f * ScreenPixel(), 0.1f * std::min(rect.GetWidth(), rect.GetHeight()));
+            const Rect rect = WallPreview::PreviewSlotRect(column, row);
+            const float width = std::min(1.5f * pixel, 0.1f * std::min(rect.GetWidth(), rect.GetHeight()));
             AddBorder(mesh, Upright(rect, z), Upright({rect.min + width, rect.max - width}, z), FrameTop, FrameSide);
         }
     const vec4 white = WallAtlas::WhiteCell;
@@ -156,26 +201,26 @@ void WallPreview::AddModuleFrames(MeshData& mesh, const WallBuildState& state) c
 
 // ---- glass
 
-void WallPreview::SyncGhost(WallManager& manager) {
+bool WallPreviewMeshes::SyncGhost(WallManager& manager, float pixel) {
     int32_t key = HashLevels(manager.State());
     for (const auto& job : manager.Jobs()) key = HashStep(key, job->Column * 100 + job->Row * 10 + job->Target);
-    if (key == _ghostKey) return;
+    if (key == _ghostKey) return false;
 
     ClearGhost();
     _ghostKey = key;
     _ghostMaterial = CreatePlainMaterial();
 
     MeshData glass;
-    for (const glm::ivec2 slot : ShownSlots())
+    for (const glm::ivec2 slot : WallPreview::ShownSlots())
         if (manager.State().Get(slot.x, slot.y) == 0 || manager.JobAt(slot.x, slot.y))
-            AddSlotGlass(glass, slot.x, slot.y);
+            AddSlotGlass(glass, slot.x, slot.y, pixel);
     glass.RecalculateNormals();
     _ghostMesh = std::make_unique<Mesh>(std::move(glass));
     _ghost = &AddMeshObject("PreviewSlotGhosts", *_ghostMesh, *_ghostMaterial);
-    Render();
+    return true;
 }
 
-void WallPreview::ClearGhost() {
+void WallPreviewMeshes::ClearGhost() {
     if (_ghost) {
         _ghost->SetActive(false);
         _ghost->Destroy();
@@ -184,94 +229,6 @@ void WallPreview::ClearGhost() {
     _ghostMesh.reset();
     _ghostMaterial.reset();
     _ghostKey = -1;
-}
-
-void WallPreview::AddSlotGlass(MeshData& mesh, int column, int row) const {
-    const WallLayout& layout = WallLayout::Default();
-    const Rect slot = PreviewSlotRect(column, row);
-    const float front = FrontDepth(), back = PreviewDepth() / 2;
-    const float bottom = std::clamp(layout.WindowCenterY - layout.WindowSize.y / 2, slot.min.y, slot.max.y);
-    const float top = std::clamp(layout.WindowCenterY + layout.WindowSize.y / 2, slot.min.y, slot.max.y);
-    if (layout.Columns[column].Kind != WallColumnKind::Window || top - bottom <= Tolerance)
-        return GlassBox(mesh, slot, front, back, true, true);
-
-    const float halfOpening = layout.WindowSize.x * PresentationWidth / 2;
-    const float left = slot.GetCenter().x - halfOpening, right = slot.GetCenter().x + halfOpening;
-    for (const Rect& piece : {Rect{slot.min, {slot.max.x, bottom}}, Rect{{slot.min.x, top}, slot.max},
-                              Rect{{slot.min.x, bottom}, {left, top}}, Rect{{right, bottom}, {slot.max.x, top}}})
-        GlassBox(mesh, piece, front, back, false, true);
-    GlassBox(mesh, slot, front, back, true, false);
-
-    // The opening has no bar where it goes on in the other row.
-    const float bar = 2 * ScreenPixel();
-    const bool hasSill = bottom > slot.min.y + Tolerance, hasLintel = top < slot.max.y - Tolerance;
-    const float low = hasSill ? bottom - bar : bottom, high = hasLintel ? top + bar : top;
-    const auto addBar = [&](vec2 from, vec2 to) { GlassQuad(mesh, Upright({from, to}, front - 0.001f), GlassOutline); };
-    addBar({left - bar, low}, {left, high});
-    addBar({right, low}, {right + bar, high});
-    if (hasSill) addBar({left, low}, {right, bottom});
-    if (hasLintel) addBar({left, top}, {right, high});
-}
-
-void WallPreview::GlassBox(MeshData& mesh, const Rect& rect, float front, float back, bool outline, bool fill) const {
-    const Quad f = Upright(rect, front), b = Upright(rect, back);
-    const Quad faces[] = {f,
-                          {f[1], b[1], b[2], f[2]},   // top
-                          {b[0], b[1], f[1], f[0]},   // left
-                          {f[3], f[2], b[2], b[3]},   // right
-                          {b[3], b[2], b[1], b[0]},   // back
-                          {b[0], f[0], f[3], b[3]}};  // bottom
-    for (const Quad& face : faces) GlassFace(mesh, face, outline, fill);
-}
-
-void WallPreview::GlassFace(MeshData& mesh, const Quad& corners, bool outline, bool fillFace) const {
-    const auto& [a, b, c, d] = corners;
-    const vec3 normal = Normalize(glm::cross(b - a, c - a));
-    const Color color = normal.y > 0.5f ? GlassTop : std::abs(normal.x) > 0.5f ? GlassSide : GlassFront;
-    if (!outline) return GlassQuad(mesh, corners, color);
-
-    const auto inset = [this](const vec3& edge) {
-        return Normalize(edge) * std::min(ScreenPixel(), 0.2f * glm::length(edge));
-    };
-    const vec3 u = inset(d - a), v = inset(b - a);
-    const Quad inner{a + u + v, b + u - v, c - u - v, d - u + v};
-    if (fillFace) GlassQuad(mesh, inner, color);
-    AddBorder(mesh, corners, inner, GlassOutline, GlassOutline);
-}
-
-// ---- a claimed block settles
-
-void WallPreview::SettleClaim(int column, int row) {
-    for (const SettlingMesh& earlier : std::exchange(_settleMeshes, {}))
-        earlier.mesh->Edit().positions = earlier.original;
-    const Rect slot = PreviewSlotRect(column, row);
-    _settleCenter = slot.GetCenter().y;
-    _settleStart = Clock::Current().GetUnscaledTime();
-    for (Mesh* mesh : WallMeshes()) {
-        const MeshData& data = mesh->GetData();
-        std::vector<bool> selected(data.positions.size());
-        const std::vector<uint32_t>& indices = data.submeshes[0];
-        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-            const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
-            const vec2 center = (data.positions[a] + data.positions[b] + data.positions[c]) / 3.f;
-            if (BelongsToSlot(slot, center, data.normals[a])) selected[a] = selected[b] = selected[c] = true;
-        }
-        _settleMeshes.push_back({mesh, data.positions, std::move(selected)});
-    }
-}
-
-void WallPreview::OnLateUpdate() {
-    constexpr float SettleSeconds = 0.24f, Squash = 0.04f;
-    if (_settleMeshes.empty()) return;
-    const float left = 1 - Clamp01(float(Clock::Current().GetUnscaledTime() - _settleStart) / SettleSeconds);
-    for (const SettlingMesh& settling : _settleMeshes) {
-        std::vector<vec3>& positions = settling.mesh->Edit().positions;
-        positions = settling.original;
-        for (size_t i = 0; i < positions.size(); ++i)
-            if (settling.selected[i]) positions[i].y -= Squash * left * left * (positions[i].y - _settleCenter);
-    }
-    Render();
-    if (left == 0) _settleMeshes.clear();
 }
 
 }  // namespace game
