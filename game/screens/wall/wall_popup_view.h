@@ -1,6 +1,6 @@
 #pragma once
 // The popup of one slot shows its level before and after a job, with the price or the time that is left. It only holds
-// the widgets: the WallScreenView fills them and answers the buttons.
+// the widgets: the WallPopupController fills them and answers the buttons.
 #include "engine/ui/groups.h"
 #include "engine/ui/label.h"
 #include "game/screens/wall/kit/wall_widgets.h"

@@ -17,13 +17,19 @@ class WallScreen : public AbstractScreen {
     REFLECTED(WallScreen, AbstractScreen)
     static void Describe(Fields<WallScreen>& fields);
 
+public:
+    // What the view needs of the template. The pointers may be null.
+    RectTransform& SafeArea() const { return *_safeArea; }
+    RectTransform* Board() const { return _board.Get(); }
+    Label* BuiltCount() const { return _builtCount.Get(); }
+    const std::string& BuiltCountFormat() const { return _builtCountFormat; }
+    Label* Hint() const { return _hint.Get(); }
+
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    friend class WallScreenView;
-
     void TryOpen();
     void ShowTopBar();
 

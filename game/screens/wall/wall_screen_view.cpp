@@ -1,47 +1,52 @@
-// How the view opens, follows the wall manager and closes.
 #include "game/screens/wall/wall_screen_view.h"
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
+#include "engine/base/numbers.h"
 #include "engine/base/register.h"
-#include "engine/scene/scenes.h"
+#include "engine/particles/ui_particles.h"
 #include "engine/tasks/waits.h"
-#include "engine/ui/canvas.h"
 #include "game/core/localization/localization.h"
-#include "game/screens/cards/previews/interactable_rotator.h"
+#include "game/core/utilities/particle_tools.h"
+#include "game/presentation/effects/vfx_factory.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/preview/wall_camera_controller.h"
 #include "game/screens/wall/preview/wall_preview.h"
+#include "game/screens/wall/wall_board.h"
+#include "game/screens/wall/wall_commands.h"
+#include "game/screens/wall/wall_edge_hint.h"
 #include "game/screens/wall/wall_hashes.h"
+#include "game/screens/wall/wall_popup_controller.h"
 #include "game/screens/wall/wall_screen.h"
-#include "game/screens/wall/wall_slot.h"
-#include "game/ui/buttons/button_handlers.h"
-#include "game/wall_meta/wall_layout.h"
+#include "game/screens/wall/wall_slot_layer.h"
 #include "game/wall_meta/wall_manager.h"
+#include "game/walls/match/wall_impact_fx.h"
 
 namespace game {
 
-REGISTER(WallScreenView)
+// What a run remembers from one view to the next.
+class WallScreenMemory : public Object {
+    REFLECTED(WallScreenMemory, Object)
+
+public:
+    static WallScreenMemory& Get() { return Application::Current().container->GetOrRegister<WallScreenMemory>(); }
+
+    Ref<WallScreenView> current;
+    Event<bool> onVisibilityChanged;
+    int pendingCol = -1, pendingRow = 0;  // the slot that the next view selects; the column is -1 without one
+};
+
 REGISTER(WallScreenMemory)
+REGISTER(WallScreenView)
 
-namespace {
-
-constexpr double TickSeconds = 1;
-constexpr int Left = 0, Right = 1;
-
-}  // namespace
-
-WallScreenMemory& WallScreenMemory::Get() {
-    return Application::Current().container->GetOrRegister<WallScreenMemory>();
-}
+static constexpr double TickSeconds = 1;
 
 WallScreenView::WallScreenView() = default;
 WallScreenView::~WallScreenView() = default;
 
-WallScreenView* WallScreenView::Current() { return WallScreenMemory::Get()._current.Get(); }
-Event<bool>& WallScreenView::OnVisibilityChanged() { return WallScreenMemory::Get()._onVisibilityChanged; }
-WallPreview& WallScreenView::Preview() const { return *_preview; }
+WallScreenView* WallScreenView::Current() { return WallScreenMemory::Get().current.Get(); }
+Event<bool>& WallScreenView::OnVisibilityChanged() { return WallScreenMemory::Get().onVisibilityChanged; }
 
 // ---- opening
 
@@ -49,55 +54,40 @@ WallScreenView* WallScreenView::Open(WallScreen* host) {
     if (Current()) return Current();
     if (!WallManager::Instance() || !host) return nullptr;
 
-    RectTransform* board = host->_board.Get();
-    if (!board) {
-        board = &WallUiKit::Rect(host->_safeArea->GetObject(), "WallBoard", {0, 0, BoardWidth, 2009});
-        board->GetObject().SetSiblingIndex(0);
-    }
+    auto board =
+        std::make_unique<WallBoard>(*Cast<RectTransform>(&host->GetTransform()), host->SafeArea(), host->Board());
     SceneObject& dynamic = WallUiKit::Stretch(board->GetObject(), "WallDynamic").GetObject();
     dynamic.SetSiblingIndex(0);
     auto& view = dynamic.AddComponent<WallScreenView>();
     view._host = host;
-    view._root = Cast<RectTransform>(&host->GetTransform());
-    view._safe = host->_safeArea;
-    view._board = board;
-    view._ownsBoard = !host->_board;
-    view._hostCanvas = Canvas::FindAbove(host->GetObject());
+    view._board = std::move(board);
     view._wallManager = WallManager::Instance();
     view._assets = WallUiAssets::Instance();
     // An empty bundle stands in for one that can't be read. The screen then works without its art.
     if (!view._assets) view._assets = &Application::Current().container->GetOrRegister<WallUiAssets>();
-    view._uiManager = host->_uiManager;
 
-    view.RecordHostSorting();
+    view._menu.RecordHostSorting(view._board->GetHostCanvas().GetRoot());
     view.Build();
     WallScreenMemory& memory = WallScreenMemory::Get();
-    memory._current = &view;
-    view.SetMenuAside();
+    memory.current = &view;
+    view._menu.SetMenuAside();
     view._wallManager->MarkIntroSeen();
     OnVisibilityChanged().Raise(true);
-    if (memory._pendingCol >= 0) view.SelectPending().Forget();
+    if (memory.pendingCol >= 0) view.SelectPending().Forget();
     return &view;
 }
 
 void WallScreenView::Build() {
-    if (const SceneObject* tabBar = _hostCanvas->GetRoot().GetObject().FindBelow("ButtonsPanel")) {
-        _navPanel = Cast<RectTransform>(&tabBar->GetTransform());
-        for (Graphic* graphic : tabBar->GetComponentsInChildren<Graphic>(Inactive::Include))
-            _navGraphics.emplace_back(graphic);
-    }
-    _built = _host->_builtCount;
-    _hint = _host->_hint;
-    if (_hint) _hint->GetObject().SetActive(true);
-
+    if (Label* hint = _host->Hint()) hint->GetObject().SetActive(true);
     BuildPreview();
-    BuildSlots(WallUiKit::Stretch(_previewRect->GetObject(), "SlotLayer").GetObject());
-    WhileAlive(_preview->FramingChanged.Subscribe([this] { AnchorSlots(); }));
-    _edgeHints = {BuildEdgeHint("WallEdgeHint_L", Left), BuildEdgeHint("WallEdgeHint_R", Right)};
-
-    _boardInput = _board->GetObject().GetComponent<AlphaGroup>();
-    if (!_boardInput) _boardInput = &_board->GetObject().AddComponent<AlphaGroup>();
-    _onChanged = _wallManager->OnChanged.Subscribe([this] { OnManagerChanged(); });
+    const auto tap = [this](int column, int row) { SelectSlot(column, row, true); };
+    _slots = std::make_unique<WallSlotLayer>(*_previewRect, *_preview, *_camera, *_wallManager, *_assets, tap);
+    for (const auto side : {WallEdgeHint::Side::Left, WallEdgeHint::Side::Right})
+        _edgeHints[int(side)] = &WallEdgeHint::Create(_previewRect->GetObject(), side, *_camera);
+    _commands = &GetObject().AddComponent<WallCommands>();
+    _popup = &GetObject().AddComponent<WallPopupController>();
+    _popup->Initialize(*_commands, *_assets);
+    Listen();
     Fit();
     Refresh();
 }
@@ -118,35 +108,25 @@ void WallScreenView::BuildPreview() {
     frame.AddComponent<WallCameraInput>().Owner = _camera;
 }
 
-void WallScreenView::RecordHostSorting() {
-    for (const auto& child : _hostCanvas->GetRoot().GetObject().GetChildren())
-        if (auto* canvas = child->GetComponent<Canvas>())
-            _hostSorting.push_back(
-                {canvas, canvas->GetSortingOrder(), canvas->GetSortingLayer(), canvas->OverridesSorting()});
-}
-
-// The rotators of the menu's previews would take the fingers that are meant for the wall.
-void WallScreenView::SetMenuAside() {
-    const Scenes& scenes = Scenes::Current();
-    for (const InteractableRotator* rotator : scenes.FindComponents<InteractableRotator>())
-        for (Graphic* graphic : rotator->GetObject().GetComponentsInChildren<Graphic>(Inactive::Include)) {
-            if (!graphic->CatchesPointers()) continue;
-            graphic->SetCatchesPointers(false);
-            _menuBlocked.emplace_back(graphic);
-        }
-    for (const Version* label : scenes.FindComponents<Version>()) {
-        label->GetObject().SetActive(false);
-        _hiddenLabels.emplace_back(&label->GetObject());
-    }
+void WallScreenView::Listen() {
+    _listening.Add(_preview->FramingChanged.Subscribe([this] { AnchorSlots(); }));
+    _listening.Add(_wallManager->OnChanged.Subscribe([this] { OnManagerChanged(); }));
+    _listening.Add(_commands->OnChanged.Subscribe([this] { Refresh(); }));
+    _listening.Add(_commands->OnClaimed.Subscribe([this](int column, int row) { ShowClaim(column, row); }));
+    _listening.Add(_commands->OnFinished.Subscribe([this](int column, int row) {
+        if (Slot* slot = _slots->Find(column, row)) slot->StartCompletion();
+    }));
+    _listening.Add(_popup->OnBound.Subscribe([this] { Refresh(); }));
+    _listening.Add(_popup->OnLeft.Subscribe([this] { CloseInspection(); }));
 }
 
 // ---- closing
 
 void WallScreenView::CloseCurrent(bool deactivate) {
-    WallScreenView* view = std::exchange(WallScreenMemory::Get()._current, nullptr).Get();
+    WallScreenView* view = std::exchange(WallScreenMemory::Get().current, nullptr).Get();
     if (!view) return;
     // The view lives until the frame ends, and another one may open before that. So it gives everything back now.
-    view->RestoreMenu();
+    view->_menu.Restore();
     view->ReleaseHost();
     if (deactivate) view->GetObject().SetActive(false);
     WallUiKit::Kill(&view->GetObject());
@@ -154,42 +134,25 @@ void WallScreenView::CloseCurrent(bool deactivate) {
 }
 
 void WallScreenView::OnDisable() {
-    for (Slot& slot : _slots)
-        if (slot.CompletionStart >= 0) EndCompletion(slot);
+    if (_slots) _slots->EndCompletions();
 }
 
 void WallScreenView::OnDestroy() {
-    _closed = true;
-    RestoreMenu();
+    _menu.Restore();
     ReleaseHost();
     if (Current() != this) return;
-    WallScreenMemory::Get()._current = nullptr;
+    WallScreenMemory::Get().current = nullptr;
     OnVisibilityChanged().Raise(false);
 }
 
-void WallScreenView::RestoreMenu() {
-    for (const auto& label : std::exchange(_hiddenLabels, {}))
-        if (label) label->SetActive(true);
-    for (const auto& graphic : std::exchange(_menuBlocked, {}))
-        if (graphic) graphic->SetCatchesPointers(true);
-    for (const HostSorting& sorting : std::exchange(_hostSorting, {})) {
-        if (!sorting.Canvas) continue;
-        if (sorting.Override)
-            sorting.Canvas->SetSorting(sorting.Layer, sorting.Order);
-        else
-            sorting.Canvas->InheritSorting();
-    }
-}
-
 void WallScreenView::ReleaseHost() {
-    _onChanged = {};
+    _listening = {};
     if (_preview) {
         _preview->GetObject().SetActive(false);  // The next preview stands in the same place.
         WallUiKit::Kill(&_preview->GetObject());
     }
-    if (_boardInput) std::exchange(_boardInput, nullptr)->SetCatchesPointers(true);
-    HidePopup();
-    if (_ownsBoard && _board) WallUiKit::Kill(&_board->GetObject());
+    if (_popup) _popup->HidePopup();
+    _board.reset();
     _host = nullptr;
 }
 
@@ -197,21 +160,22 @@ void WallScreenView::ReleaseHost() {
 
 void WallScreenView::SelectWhenOpen(int column, int row) {
     if (Current()) return Current()->SelectSlot(column, row, false);
-    WallScreenMemory::Get()._pendingCol = column;
-    WallScreenMemory::Get()._pendingRow = row;
+    WallScreenMemory::Get().pendingCol = column;
+    WallScreenMemory::Get().pendingRow = row;
 }
 
-void WallScreenView::ResetPending() { WallScreenMemory::Get()._pendingCol = -1; }
+void WallScreenView::ResetPending() { WallScreenMemory::Get().pendingCol = -1; }
 
 Task<> WallScreenView::SelectPending() {
     co_await NextFrame();
     WallScreenMemory& memory = WallScreenMemory::Get();
-    if (IsCurrent()) SelectSlot(std::exchange(memory._pendingCol, -1), memory._pendingRow, false);
+    if (Current() == this) SelectSlot(std::exchange(memory.pendingCol, -1), memory.pendingRow, false);
 }
 
 void WallScreenView::SelectSlot(int column, int row, bool claimIfReady) {
-    if (!FindSlot(column, row)) return;
-    if (claimIfReady && IsReady(column, row)) return ClaimAt(column, row);
+    if (!_slots->Find(column, row)) return;
+    if (claimIfReady && _wallManager->SlotJobState(column, row) == WallJobState::Ready)
+        return _commands->Claim(column, row);
     // What is paid for can be reached, also when new settings have locked its slot since.
     const bool isClosed =
         _wallManager->IsSlotLocked(column, row) || _wallManager->State().Get(column, row) >= WallBuildState::MaxState();
@@ -228,6 +192,12 @@ void WallScreenView::CloseInspection() {
 
 // ---- following the manager
 
+std::string WallScreenView::LevelLabel(int level) {
+    if (level <= 0) return "";
+    return level < WallBuildState::MaxState() ? Format(Localization::GetTranslation("Wall.Level"), level)
+                                              : Localization::GetTranslation("Wall.TopLevel");
+}
+
 void WallScreenView::OnManagerChanged() {
     const int32_t hash = HashLevels(_wallManager->State());
     if (std::exchange(_hash, hash) != hash) _preview->Rebuild(_wallManager->State());
@@ -239,35 +209,27 @@ void WallScreenView::OnAppPause(bool isPaused) {
 }
 
 void WallScreenView::Refresh() {
-    if (_slots.empty() || !_host) return;
+    if (!_host) return;
     _nextTick = Clock::Current().GetUnscaledTime() + TickSeconds;
     const bool hasJob = _wallManager->JobState() != WallJobState::None;  // This also brings the timers up to date.
     _displayedJob = JobsKey();
-    // The popup's details fade in again when another slot is selected or a level has changed.
-    const int32_t presentation = ((_col * 10 + _row) * 397) ^ _hash;
-    if (std::exchange(_presentationKey, presentation) != presentation) _detailTween.Restart();
     _preview->SyncGhost(*_wallManager);
 
-    const auto freeSlot = _wallManager->IsTutorialBuildPending() ? TryGetTutorialSlot() : std::nullopt;
-    int built = 0;
-    for (Slot& slot : _slots) {
-        built += _wallManager->State().Get(slot.C, slot.R) > 0;
-        RefreshSlot(slot, freeSlot && slot.IsAt(freeSlot->column, freeSlot->row));
-    }
-    if (_built) {
-        const std::string& format = _host->_builtCountFormat;
-        _built->SetText(Format(format.empty() ? "{0}/{1}" : format, built, _slots.size()));
+    _slots->Refresh(_col, _row);
+    if (Label* count = _host->BuiltCount()) {
+        const std::string& format = _host->BuiltCountFormat();
+        count->SetText(Format(format.empty() ? "{0}/{1}" : format, _slots->CountBuilt(), _slots->GetSlots().size()));
     }
 
     if (HasSelection())
-        ShowPopup();
+        _popup->ShowPopup(_col, _row);
     else
-        HidePopup();
-    _boardInput->SetCatchesPointers(!HasSelection());
+        _popup->HidePopup();
+    _board->SetCatchesPointers(!HasSelection());
     _camera->SetBlocked(HasSelection());
-    if (_hint) _hint->SetText(HintText(hasJob));
+    if (Label* hint = _host->Hint()) hint->SetText(HintText(hasJob));
     AnchorSlots();
-    if (HasSelection() && _popup) FillPopup();
+    if (HasSelection()) _popup->FillPopup();
 }
 
 // The key changes when a job begins, becomes ready or is claimed.
@@ -287,117 +249,101 @@ std::string WallScreenView::HintText(bool hasJob) const {
 
 void WallScreenView::OnUpdate() {
     if (!_host) return;
-    const Clock& clock = Clock::Current();
     Fit();
-    UpdateEdgeHints();
-    for (Slot& slot : _slots) {
-        if (slot.CompletionStart >= 0) AdvanceCompletion(slot);
-        slot.TagFade->SetAlpha(slot.TagAlpha);
-        slot.BadgeFade->SetAlpha(
-            MoveToward(slot.BadgeFade->GetAlpha(), slot.BadgeAlpha, clock.GetUnscaledDelta() / TagFadeIn));
-    }
-    if (_popup && IsRunning(_col, _row)) ShowDuration(DoneFraction(_col, _row));
-    if (clock.GetUnscaledTime() >= _nextTick) Tick();
+    for (const auto& hint : _edgeHints) hint->Follow(_slots->GetSlots(), !HasSelection());
+    _slots->Animate();
+    if (Clock::Current().GetUnscaledTime() >= _nextTick) Tick();
 }
 
 void WallScreenView::Tick() {
     _nextTick = Clock::Current().GetUnscaledTime() + TickSeconds;
     if (JobsKey() != _displayedJob) return Refresh();
-    for (const Slot& slot : _slots)
-        if (Slot::IsShown(slot.Badge) && IsRunning(slot.C, slot.R)) UpdateTimer(slot);
-    if (_popup && IsRunning(_col, _row)) ShowRunningJob();
+    _slots->UpdateTimers();
+    _popup->UpdateJob();
 }
 
-// ---- edge hints
+// ---- the place of the slots
 
-WallScreenView::EdgeHint WallScreenView::BuildEdgeHint(std::string name, int side) {
-    constexpr float Inset = 39, StrokeOffset = 14, StrokeAngle = 45;
-    constexpr vec2 StrokeSize{8, 42}, Center{0.5f};
-    const float outwards = side == Left ? -1 : 1;
-    const vec2 anchor(side, 0.5f);
-    RectTransform& rect = WallUiKit::Rect(_previewRect->GetObject(), std::move(name), anchor, anchor,
-                                          {-outwards * Inset, 0}, vec2(WallCameraController::HintSize));
-    const auto panToTarget = [this, side] {
-        const int target = _edgeHints[side].target;
-        if (target >= 0 && !HasSelection()) _camera->PanTo(_slots[target].C, _slots[target].R);
-    };
-    WallUiKit::Btn(rect, nullptr, panToTarget, {0, 0, 0, 0.25f});
-    for (const int index : {0, 1}) {
-        const float upwards = index == 0 ? 1 : -1;
-        RectTransform& stroke = WallUiKit::Rect(rect.GetObject(), Format("Stroke{0}", index), Center, Center,
-                                                {0, upwards * StrokeOffset}, StrokeSize);
-        stroke.SetLocalEulerAngles({0, 0, outwards * upwards * StrokeAngle});
-        WallUiKit::Img(stroke, nullptr);
-    }
-    auto& fade = rect.GetObject().AddComponent<AlphaGroup>();
-    fade.SetAlpha(0);
-    fade.SetCatchesPointers(false);
-    return {.fade = &fade};
+void WallScreenView::Fit() {
+    const std::optional<WallUiKit::Box> picture = _board->Fit();
+    if (!picture) return;
+    WallUiKit::Place(*_previewRect, *picture);
+    if (_preview->Resize(int(picture->width), RoundToInteger(picture->height)))
+        _previewImage->SetTexture(_preview->GetTexture());
+    _camera->RefreshScreenScale();
+    _camera->CancelGesture();
+    AnchorSlots();
 }
 
-void WallScreenView::UpdateEdgeHints() {
-    const float seconds = Clock::Current().GetUnscaledDelta();
-    for (const int side : {Left, Right}) {
-        EdgeHint& hint = _edgeHints[side];
-        hint.target = -1;
-        float nearest = std::numeric_limits<float>::infinity();
-        for (int i = 0; i < std::ssize(_slots); ++i) {
-            const Rect& viewport = _slots[i].Viewport;
-            const bool isBeyond = side == Left ? viewport.min.x < 0 : viewport.max.x > 1;
-            const float distance = std::abs(side == Left ? viewport.max.x : viewport.min.x - 1);
-            if (!_slots[i].Attention || !isBeyond || distance >= nearest) continue;
-            nearest = distance;
-            hint.target = i;
-        }
-        const bool isWanted = hint.target >= 0 && !HasSelection();
-        const float fadeTime = isWanted ? WallCameraController::HintFadeIn : WallCameraController::HintFadeOut;
-        hint.fade->SetAlpha(MoveToward(hint.fade->GetAlpha(), isWanted ? 1.f : 0.f, seconds / fadeTime));
-        if (hint.fade->CatchesPointers() != isWanted) hint.fade->SetCatchesPointers(isWanted);
-    }
+void WallScreenView::AnchorSlots() {
+    _slots->Anchor(_board->GetPixelFactor());
+    PlaceHint();
+}
+
+// The hint hangs just below the wall. Who looks closer has it at the foot of the picture.
+void WallScreenView::PlaceHint() const {
+    constexpr float HintGap = 48;
+    const std::optional<Rect> wall = TryGetWallViewportRect();
+    const Label* hint = _host->Hint();
+    if (!hint || !wall) return;
+    RectTransform& plate = *hint->GetRect().GetParentRect();
+    const Rect picture = _previewRect->GetRect();
+    const auto toPlace = [&](float y) { return plate.GetParentRect()->ToLocal(_previewRect->ToWorld({0, y, 0})).y; };
+    vec3 position = plate.GetLocalPosition();
+    position.y = std::max(toPlace(picture.min.y + wall->min.y * picture.GetHeight()) - HintGap,
+                          toPlace(picture.min.y) + plate.GetSize().y);
+    plate.SetLocalPosition(position);
 }
 
 // ---- for the tutorial
 
 std::optional<WallScreenView::TutorialSlot> WallScreenView::TryGetTutorialSlot() const {
-    float sum = 0;
-    int built = 0;
-    for (const Slot& slot : _slots) {
-        if (_wallManager->State().Get(slot.C, slot.R) < 1) continue;
-        sum += _wallManager->Layout().Columns[slot.C].CenterX;
-        ++built;
-    }
-    const float middle = built > 0 ? sum / float(built) : 0;
-    const std::optional<TutorialSlot> empty = FindTutorialSlot(middle, false);
-    return empty ? empty : FindTutorialSlot(middle, true);
+    const Slot* slot = _slots->FindTutorialSlot();
+    return slot ? std::optional<TutorialSlot>({slot->C, slot->R, &slot->Button->GetRect()}) : std::nullopt;
 }
 
-// Slots to the left of the wall's middle come first. Then the lowest level counts, then the nearest column and the
-// bottom row.
-std::optional<WallScreenView::TutorialSlot> WallScreenView::FindTutorialSlot(float middle, bool wantsBuilt) const {
-    std::optional<TutorialSlot> best;
-    std::pair<bool, float> bestRank;
-    for (const Slot& slot : _slots) {
-        const int level = _wallManager->State().Get(slot.C, slot.R);
-        const bool hasLevel = wantsBuilt ? level > 0 && level < WallBuildState::MaxState() : level == 0;
-        if (!hasLevel || !WallPreview::IsShown(slot.C)) continue;
-        if (_wallManager->IsSlotLocked(slot.C, slot.R) || _wallManager->JobAt(slot.C, slot.R)) continue;
-        const float offset = _wallManager->Layout().Columns[slot.C].CenterX - middle;
-        const std::pair rank(offset >= 0, float(level) * 1000 + std::abs(offset) * 10 + float(slot.R));
-        if (best && rank >= bestRank) continue;
-        best = {slot.C, slot.R, &slot.Button->GetRect()};
-        bestRank = rank;
-    }
-    return best;
+std::optional<Rect> WallScreenView::TryGetWallViewportRect() const { return _slots->GetViewportRect(); }
+
+// ---- claiming
+
+void WallScreenView::ShowClaim(int column, int row) {
+    _preview->SettleClaim(column, row);
+    if (Slot* slot = _slots->Find(column, row)) slot->StartCompletion();
+    PlayClaimEffect(this, column, row).Forget();
+    _col = -1;
 }
 
-std::optional<Rect> WallScreenView::TryGetWallViewportRect() const {
-    std::optional<Rect> whole;
-    for (const Slot& slot : _slots) {
-        if (!WallPreview::IsShown(slot.C)) continue;
-        const Rect rect = _preview->SlotViewportRect(slot.C, slot.R);
-        whole = whole ? Rect{glm::min(whole->min, rect.min), glm::max(whole->max, rect.max)} : rect;
+// This task is static so that it outlives the view: an effect that arrives late must go back to its pool.
+Task<> WallScreenView::PlayClaimEffect(Ref<WallScreenView> view, int column, int row) {
+    VFXFactory* factory = WallImpactFX::Factory();
+    if (!factory || !view->_host) co_return;
+    const WallPreview& preview = *view->_preview;
+    const vec2 foot = (preview.SlotViewportCorner(column, row, 0) + preview.SlotViewportCorner(column, row, 1)) / 2.f;
+    const Rect picture = view->_previewRect->GetRect();
+    const vec3 point = view->_previewRect->ToWorld({picture.min + foot * picture.GetSize(), 0});
+
+    VFXInstance* effect = co_await factory->SpawnVFX("Wall Segment Claim", point, 1, &view->_host->GetObject());
+    if (!effect) co_return;
+    if (view && view == Current())
+        view->PlaceClaimEffect(effect->GetObject(), point, column, row);
+    else
+        effect->Release();
+}
+
+void WallScreenView::PlaceClaimEffect(SceneObject& effect, const vec3& point, int column, int row) const {
+    constexpr float SlotShare = 0.5f;
+    const SceneObject* holder = &GetObject();
+    while (holder && holder->GetParent() != &_host->GetObject()) holder = holder->GetParent();
+    if (holder) effect.SetSiblingIndex(holder->GetSiblingIndex() + 1);
+    effect.GetTransform().SetPositionAndRotation(point, NoRotation);
+
+    if (const auto* particles = effect.GetComponentInChildren<UiParticles>()) {
+        const float toCanvas =
+            _previewRect->GetScale().x / _board->GetHostCanvas().GetRoot().GetTransform().GetScale().x;
+        const vec2 size = _preview->SlotViewportRect(column, row).GetSize() * _previewRect->GetSize() * toCanvas;
+        particles->GetTransform().SetLocalScale(vec3(std::max(size.x, size.y) * SlotShare));
     }
-    return whole;
+    if (auto* particles = effect.GetComponentInChildren<ParticleEffect>()) TryReload(*particles);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/base/register.h"
+#include "game/screens/wall/kit/wall_ui_kit.h"
 #include "game/screens/wall/wall_screen_view.h"
 #include "game/tutorial/tutor_screen.h"
 

@@ -3,6 +3,7 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/screens/shell/new_bot_screen.h"
+#include "game/screens/wall/kit/wall_ui_kit.h"
 #include "game/screens/wall/wall_screen_view.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/wall_meta/wall_manager.h"

@@ -6,6 +6,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/space/math.h"
 
 namespace game {
 
@@ -21,6 +22,10 @@ void WallJob::Describe(Fields<WallJob>& fields) {
     fields("RvUsed", &WallJob::RvUsed);
     fields("ServerAnchorTicks", &WallJob::ServerAnchorTicks);
     fields("CreditedSinceAnchorTicks", &WallJob::CreditedSinceAnchorTicks);
+}
+
+float WallJob::DoneShare() const {
+    return TotalTicks >= 1 ? Clamp01(1 - static_cast<float>(RemainingTicks) / static_cast<float>(TotalTicks)) : 0;
 }
 
 REGISTER(WallSaveData)

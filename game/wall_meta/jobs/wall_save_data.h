@@ -18,6 +18,7 @@ class WallJob : public Object {
 public:
     bool IsAt(int column, int row) const { return Column == column && Row == row; }
     bool IsReady() const { return RemainingTicks <= 0; }
+    float DoneShare() const;  // 0 to 1
 
     bool Tutorial = false;
     int Column = 0;

@@ -1,7 +1,7 @@
 #include "game/screens/wall/preview/block_settling.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/numbers.h"
+#include "engine/space/math.h"
 
 namespace game {
 

@@ -148,10 +148,10 @@ void AddSlotGlass(MeshData& mesh, int column, int row, float pixel) {
 
 }  // namespace
 
-WallPreviewMeshes::WallPreviewMeshes(SceneObject& rig) : _rig(rig) { BuildGround(); }
+WallPreviewMeshes::WallPreviewMeshes(SceneObject& rig) : _rig(&rig) { BuildGround(); }
 
 SceneObject& WallPreviewMeshes::AddMeshObject(std::string name, Mesh& mesh, Material& material) {
-    SceneObject& object = SceneObject::Create(std::move(name), &_rig);
+    SceneObject& object = SceneObject::Create(std::move(name), _rig.Get());
     object.SetLayer(CoverLayer);
     auto& renderer = object.AddComponent<MeshRenderer>();
     renderer.SetMesh(&mesh);

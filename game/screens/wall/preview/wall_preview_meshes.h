@@ -1,6 +1,6 @@
 #pragma once
-// What the preview adds to the wall: a floor, frames around the built slots, and glass boxes on the slots that are empty
-// or have a job.
+// What the preview adds to the wall: a floor, frames around the built slots, and glass boxes on the slots that are
+// empty or have a job.
 //
 // A `pixel` is the width in metres of one pixel of the picture at zoom 1, on a screen that is 540 pixels wide.
 #include <memory>
@@ -28,7 +28,7 @@ private:
     SceneObject& AddMeshObject(std::string name, Mesh& mesh, Material& material);
     void BuildGround();
 
-    SceneObject& _rig;
+    Ref<SceneObject> _rig;
     std::unique_ptr<Material> _groundMaterial, _ghostMaterial;
     std::unique_ptr<Mesh> _groundMesh, _ghostMesh;
     Ref<SceneObject> _ghost;

@@ -1,6 +1,7 @@
 // The picture of the wall: how it fits the device, follows the fingers, and when it is drawn.
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/controls.h"
 #include "game/screens/wall/preview/wall_camera_controller.h"
 #include "game/walls/blocks/block_wall.h"
 #include "tests/game/screens/wall/wall_screen_test.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
+#include "game/screens/wall/kit/wall_ui_kit.h"
 #include "game/screens/wall/wall_screen.h"
 #include "game/tutorial/tutor_screen.h"
 

@@ -4,6 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/scenes.h"
 #include "game/screens/wall/preview/wall_preview.h"
+#include "game/screens/wall/wall_popup_view.h"
 #include "game/screens/wall/wall_screen_view.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"

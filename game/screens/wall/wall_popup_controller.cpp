@@ -1,20 +1,25 @@
-// How the view binds and fills the upgrade popup, and what the popup's buttons do.
+#include "game/screens/wall/wall_popup_controller.h"
+
 #include "engine/base/format.h"
+#include "engine/base/register.h"
 #include "engine/base/scope_guard.h"
 #include "engine/tasks/waits.h"
 #include "game/core/localization/localization.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
-#include "game/screens/wall/wall_screen.h"
-#include "game/screens/wall/wall_slot.h"
-#include "game/services/device/haptic.h"
+#include "game/screens/wall/kit/wall_ui_kit.h"
+#include "game/screens/wall/wall_commands.h"
+#include "game/screens/wall/wall_hashes.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/wall_meta/wall_manager.h"
 #include "game/wall_meta/wall_types.h"
 
 namespace game {
 
+REGISTER(WallPopupController)
+
 namespace {
 
+constexpr UiLayers PopupContainer = UiLayers::Screens;
 constexpr float InstantIconGap = 6;
 constexpr Color AmountShort{1, 0, 0, 1}, DamageGain{106 / 255.f, 254 / 255.f, 12 / 255.f, 1};
 constexpr Color DamageTints[] = {
@@ -51,20 +56,27 @@ Color MaterialTint(float percent) {
 
 }  // namespace
 
-// ---- showing and hiding
-
-void WallScreenView::ShowPopup() {
-    if (!_popup && !_popupRequested && _uiManager) RequestPopup(this, *_uiManager).Forget();
+void WallPopupController::Initialize(WallCommands& commands, WallUiAssets& assets) {
+    _commands = &commands;
+    _assets = &assets;
 }
 
-// This task is static so that it outlives the view: a popup that arrives late must be hidden again.
-Task<> WallScreenView::RequestPopup(Ref<WallScreenView> view, UiManager& ui) {
-    const auto isWanted = [&view] { return view && view->IsCurrent() && view->_host && view->HasSelection(); };
+// ---- showing and hiding
+
+void WallPopupController::ShowPopup(int column, int row) {
+    _col = column;
+    _row = row;
+    if (!_popup && !_popupRequested) RequestPopup(this, *_uiManager).Forget();
+}
+
+// This task is static so that it outlives the controller: a popup that arrives late must be hidden again.
+Task<> WallPopupController::RequestPopup(Ref<WallPopupController> controller, UiManager& ui) {
+    const auto isWanted = [&controller] { return controller && controller->HasSlot(); };
     WallPopupView* popup = nullptr;
     {
-        view->_popupRequested = true;
+        controller->_popupRequested = true;
         const ScopeGuard requestEnds([&] {
-            if (view) view->_popupRequested = false;
+            if (controller) controller->_popupRequested = false;
         });
         while (!popup && isWanted()) {
             popup = co_await ui.ShowUiElement<WallPopupView>(PopupContainer);
@@ -73,23 +85,24 @@ Task<> WallScreenView::RequestPopup(Ref<WallScreenView> view, UiManager& ui) {
     }
     if (!popup) co_return;
     if (!isWanted()) co_return ui.HideUiElement(popup);
-    view->BindPopup(*popup);
-    view->Refresh();
+    controller->BindPopup(*popup);
+    controller->OnBound.Raise();
 }
 
-void WallScreenView::HidePopup() {
+void WallPopupController::HidePopup() {
+    _col = -1;
     WallPopupView* popup = _popup.Get();
     UnbindPopup();
     if (popup && popup->IsShown()) _uiManager->HideUiElement(popup);
 }
 
-void WallScreenView::OnPopupContainerChanged() {
+void WallPopupController::OnPopupContainerChanged() {
     if (_popup->IsShown()) return;
     UnbindPopup();
-    if (HasSelection() && !_closed) CloseInspection();
+    if (HasSlot()) OnLeft.Raise();
 }
 
-void WallScreenView::BindPopup(WallPopupView& popup) {
+void WallPopupController::BindPopup(WallPopupView& popup) {
     constexpr float FirstAlpha = 0.25f, FadeSeconds = 0.12f;
     _popup = &popup;
     _detailTween.Kill();
@@ -102,14 +115,21 @@ void WallScreenView::BindPopup(WallPopupView& popup) {
     if (auto* image = popup.Rv().GetComponent<Image>(); image && !image->GetSprite())
         image->SetSprite(&_assets->PurpleRvButton());
 
-    const auto listen = [this](const Button& button, void (WallScreenView::*command)()) {
-        _unlisten.Add(button.OnButtonClick.Subscribe([this, command](Button&) { (this->*command)(); }));
+    const auto listen = [this](const Button& button, std::function<void()> command) {
+        _unlisten.Add(button.OnButtonClick.Subscribe([command = std::move(command)](Button&) { command(); }));
     };
-    listen(popup.Dimmer(), &WallScreenView::CloseInspection);
-    listen(popup.Confirm(), &WallScreenView::Confirm);
-    listen(popup.Instant(), &WallScreenView::Instant);
-    listen(popup.Rv(), &WallScreenView::Rv);
-    listen(popup.Claim(), &WallScreenView::Claim);
+    listen(popup.Dimmer(), [this] { OnLeft.Raise(); });
+    listen(popup.Confirm(), [this] { _commands->Confirm(_col, _row); });
+    listen(popup.Instant(), [this] {
+        if (!_commands->Instant(_col, _row)) _popup->ShowNotEnoughGems().Forget();
+    });
+    listen(popup.Rv(), [this] { _commands->Rv(_col, _row); });
+    listen(popup.Claim(), [this] {
+        if (HasSlot())
+            _commands->Claim(_col, _row);
+        else
+            _commands->ClaimAll();
+    });
     _unlisten.Add(popup.OnContainerChanged.Subscribe([this](UiElement&) { OnPopupContainerChanged(); }));
 
     _confirmLabel = popup.Confirm().GetObject().GetComponentInChildren<Label>(Inactive::Include);
@@ -120,7 +140,7 @@ void WallScreenView::BindPopup(WallPopupView& popup) {
     _presentationKey = std::numeric_limits<int32_t>::min();
 }
 
-void WallScreenView::UnbindPopup() {
+void WallPopupController::UnbindPopup() {
     _unlisten = {};
     _detailTween.Kill();
     if (_popup) _popup->InstantLabel().SetAnchoredPosition(_instantLabelPosition);
@@ -131,7 +151,7 @@ void WallScreenView::UnbindPopup() {
 }
 
 // The gem hangs on the right edge of the price, so that ShowInstantCost can centre the two together.
-void WallScreenView::PrepareInstantCost() {
+void WallPopupController::PrepareInstantCost() {
     Label& price = _popup->InstantCost();
     RectTransform& rect = price.GetRect();
     _instantCostY = rect.GetAnchoredPosition().y;
@@ -151,13 +171,18 @@ void WallScreenView::PrepareInstantCost() {
 
 // ---- filling
 
-void WallScreenView::UseRow(const WallPopupView::Row& row) {
+void WallPopupController::UseRow(const WallPopupView::Row& row) {
     for (const WallPopupView::Row* each : {&_popup->BricksRow(), &_popup->CashRow(), &_popup->JobRow()})
         each->Root().SetActive(each == &row);
     _activeRow = &row;
 }
 
-void WallScreenView::FillPopup() {
+void WallPopupController::FillPopup() {
+    if (!_popup) return;
+    // The details fade in again when another slot is selected or a level has changed.
+    const int32_t presentation = ((_col * 10 + _row) * 397) ^ HashLevels(_wallManager->State());
+    if (std::exchange(_presentationKey, presentation) != presentation) _detailTween.Restart();
+
     const WallJobState job = _wallManager->SlotJobState(_col, _row);
     const bool hasJob = job != WallJobState::None, isRunning = job == WallJobState::Running;
     const int level = _wallManager->State().Get(_col, _row);
@@ -167,10 +192,10 @@ void WallScreenView::FillPopup() {
     _popup->Arrow().SetActive(target != level);
 
     ShowButton(_popup->Confirm(), !hasJob && !_wallManager->IsSlotLocked(_col, _row),
-               IsIdle() && _wallManager->CanUpgrade(_col, _row));
-    ShowButton(_popup->Instant(), isRunning, IsIdle());
-    ShowButton(_popup->Rv(), isRunning, IsIdle() && _wallManager->CanHalveWithRvAt(_col, _row));
-    ShowButton(_popup->Claim(), job == WallJobState::Ready, IsIdle());
+               _commands->IsIdle() && _wallManager->CanUpgrade(_col, _row));
+    ShowButton(_popup->Instant(), isRunning, _commands->IsIdle());
+    ShowButton(_popup->Rv(), isRunning, _commands->IsIdle() && _wallManager->CanHalveWithRvAt(_col, _row));
+    ShowButton(_popup->Claim(), job == WallJobState::Ready, _commands->IsIdle());
 
     const bool isFree = hasJob && _wallManager->IsTutorialJobAt(_col, _row);
     _popup->InstantCost().GetObject().SetActive(!isFree);
@@ -181,7 +206,7 @@ void WallScreenView::FillPopup() {
         FillOffer(level);
 }
 
-void WallScreenView::FillOffer(int level) {
+void WallPopupController::FillOffer(int level) {
     const bool isTop = level >= WallBuildState::MaxState();
     const bool isOffered = !isTop && !_wallManager->IsSlotLocked(_col, _row);
     const int coins = _wallManager->CostSoft(_col, _row);
@@ -197,23 +222,36 @@ void WallScreenView::FillOffer(int level) {
     ShowAmount(_activeRow->SoftAmount(), coins, _wallManager->Soft());
 }
 
-void WallScreenView::FillJob() {
+void WallPopupController::FillJob() {
     UseRow(_popup->JobRow());
     _activeRow->DurationGroup().SetActive(true);
     _activeRow->DurationCaption().SetText(Localization::GetTranslation("Wall.TimeLeft"));
-    if (IsRunning(_col, _row)) return ShowRunningJob();
+    if (IsRunning()) return ShowRunningJob();
     _activeRow->Duration().SetText(Localization::GetTranslation("Wall.Ready"));
     ShowDuration(1);
 }
 
-void WallScreenView::ShowRunningJob() {
-    ShowInstantCost();
-    _activeRow->Duration().SetText(TimeLeftText(_col, _row));
-    ShowDuration(DoneFraction(_col, _row));
-    SetInteractable(_popup->Instant(), IsIdle());
+bool WallPopupController::IsRunning() const {
+    return HasSlot() && _wallManager->SlotJobState(_col, _row) == WallJobState::Running;
 }
 
-void WallScreenView::ShowInstantCost() {
+void WallPopupController::UpdateJob() {
+    if (_popup && IsRunning()) ShowRunningJob();
+}
+
+void WallPopupController::OnUpdate() {
+    if (_popup && IsRunning()) ShowDuration(_wallManager->JobAt(_col, _row)->DoneShare());
+}
+
+void WallPopupController::ShowRunningJob() {
+    const WallJob& job = *_wallManager->JobAt(_col, _row);
+    ShowInstantCost();
+    _activeRow->Duration().SetText(WallUiKit::TimeLeftText(WallUiKit::SecondsLeft(job.RemainingTicks)));
+    ShowDuration(job.DoneShare());
+    SetInteractable(_popup->Instant(), _commands->IsIdle());
+}
+
+void WallPopupController::ShowInstantCost() {
     Label& price = _popup->InstantCost();
     price.SetText(std::to_string(_wallManager->GemsToSkipAt(_col, _row)));
     const float gemRoom = _instantIcon ? _instantIcon->GetSize().x + InstantIconGap : 0;
@@ -223,7 +261,7 @@ void WallScreenView::ShowInstantCost() {
 }
 
 // The fill is a mask over a bar of full length.
-void WallScreenView::ShowDuration(float fraction) const {
+void WallPopupController::ShowDuration(float fraction) const {
     RectTransform* fill = _activeRow->DurationFill();
     if (!fill) return;
     const auto& children = fill->GetObject().GetChildren();
@@ -231,7 +269,7 @@ void WallScreenView::ShowDuration(float fraction) const {
     fill->SetSize(Axis::Horizontal, bar ? fraction * bar->GetSize().x : 0);
 }
 
-void WallScreenView::FillCard(const WallPopupView::Card& card, int level, bool isGain) const {
+void WallPopupController::FillCard(const WallPopupView::Card& card, int level, bool isGain) const {
     constexpr int LowestCourse = 0, HighestCourse = 15;
     card.Name().SetText(WallTypes::Name(level));
     card.Level().SetText(level > 0 ? Format(Localization::GetTranslation("Wall.Level"), level) : "");
@@ -252,78 +290,6 @@ void WallScreenView::FillCard(const WallPopupView::Card& card, int level, bool i
     }
     WallUiKit::SetReductionText(card.Damage(), percent, false);
     card.Damage().SetColor(!_assets->PopupDialog() ? MaterialTint(percent) : isGain ? DamageGain : Color::White);
-}
-
-// ---- commands
-
-// The view is refreshed however the command ends.
-void WallScreenView::RunCommand(const std::function<void()>& command) {
-    std::exception_ptr failure;
-    _command = true;
-    try {
-        command();
-    } catch (...) {
-        failure = std::current_exception();
-    }
-    _command = false;
-    Refresh();
-    if (failure) std::rethrow_exception(failure);
-}
-
-void WallScreenView::Confirm() {
-    if (!IsIdle() || !HasSelection() || _wallManager->JobAt(_col, _row)) return;
-    if (!_wallManager->CanUpgrade(_col, _row)) return Refresh();
-    RunCommand([this] { _wallManager->StartUpgrade(_col, _row); });
-}
-
-void WallScreenView::Instant() {
-    if (!IsIdle() || !HasSelection() || !IsRunning(_col, _row)) return;
-    if (_wallManager->Gems() < _wallManager->GemsToSkipAt(_col, _row)) return _popup->ShowNotEnoughGems().Forget();
-    RunCommand([this, column = _col, row = _row] {
-        if (_wallManager->SkipWithGems(column, row) && IsReady(column, row)) StartCompletion(column, row);
-    });
-}
-
-void WallScreenView::Rv() {
-    if (!IsIdle() || !HasSelection() || !_wallManager->CanHalveWithRvAt(_col, _row)) return;
-    _rvPending = true;
-    _rvColumn = _col;
-    _rvRow = _row;
-    Refresh();
-    // The manager shortens the job whether or not the view is still there.
-    _wallManager->HalveWithRv(_rvColumn, _rvRow, [view = Ref<WallScreenView>(this)](bool isWatched) {
-        if (view && view->IsCurrent() && view->IsActiveAndEnabled()) view->OnRvDone(isWatched);
-    });
-}
-
-void WallScreenView::OnRvDone(bool isWatched) {
-    _rvPending = false;
-    Refresh();
-    if (isWatched && _wallManager->SlotRvUsed(_rvColumn, _rvRow) && IsReady(_rvColumn, _rvRow))
-        StartCompletion(_rvColumn, _rvRow);
-}
-
-// Without a selected slot this claims every finished job.
-void WallScreenView::Claim() {
-    if (!IsIdle()) return;
-    if (HasSelection()) {
-        if (IsReady(_col, _row)) ClaimAt(_col, _row);
-        return;
-    }
-    if (!_wallManager->AnyReady()) return;
-    RunCommand([this] {
-        bool hasClaimed = false;
-        for (int i = _wallManager->JobCount() - 1; i >= 0; --i) {
-            const WallJob& job = *_wallManager->Jobs()[i];
-            if (job.RemainingTicks <= 0) hasClaimed |= ClaimSlot(job.Column, job.Row);
-        }
-        if (hasClaimed) FinishClaim();
-    });
-}
-
-void WallScreenView::FinishClaim() {
-    _col = -1;
-    Haptic::CollectHaptic();
 }
 
 }  // namespace game
