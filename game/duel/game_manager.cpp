@@ -1,6 +1,10 @@
 #include "game/duel/game_manager.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/audio/audio_clip.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/content/content.h"
@@ -11,6 +15,7 @@
 #include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
 #include "game/duel/gameplay_event_controller.h"
+#include "game/duel/lose_connection_screen.h"
 #include "game/duel/opponents/enemy_shooting.h"
 #include "game/duel/opponents/hiding_bot.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
@@ -39,6 +44,8 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui/framework/ui_container.h"
+#include "game/ui/framework/ui_manager.h"
 #include "game/wall_meta/wall_feature.h"
 #include "game/wall_meta/wall_manager.h"
 
@@ -506,6 +513,78 @@ bool GameManager::TryStopMatch() {
     OnHideOutOfAmmo.Raise();
     HideLoseConnectionScreen();
     return true;
+}
+
+// ---- the connection
+// A duel waits while the phone is offline, for as long as the screen that tells it counts down. Then it is lost.
+
+Task<> GameManager::OnConnectionResult(bool connectionResult) {
+    if (_lostConnection) co_return;
+    _connectionResult = connectionResult;
+    if (connectionResult) {
+        HideLoseConnectionScreen();
+        co_return;
+    }
+    if (_isMatchEnd) co_return;  // a duel that has ended needs no connection
+    if (_loseConnectionScreen || _isLoadingConnectionScreen) co_return;
+
+    _isLoadingConnectionScreen = true;
+    _loseConnectionScreen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
+    _isLoadingConnectionScreen = false;
+    // The connection may have come back, or the duel may have ended, while the screen was opening.
+    if (_connectionResult || _isMatchEnd) HideLoseConnectionScreen();
+    if (!_loseConnectionScreen) co_return;
+
+    float seconds = 0;  // the screen's whole time
+    if (_lostFocusTime) {
+        // The calendar may have been set back meanwhile.
+        const double away = std::max((Clock::Current().GetUtcNow() - *_lostFocusTime).GetTotalSeconds(), 0.0);
+        seconds = static_cast<float>(std::trunc(_loseConnectionScreen->TimeOut() - away));
+    }
+    _loseConnectionScreen->StartTimer(seconds);
+    const bool wasOverBefore = seconds < 0;  // while the player was away
+    _onLoseConnection = _loseConnectionScreen->OnLoseConnection.Subscribe(
+        [this, wasOverBefore] { OnLoseConnection(!wasOverBefore).Forget(); });
+}
+
+void GameManager::HideLoseConnectionScreen() {
+    if (!_loseConnectionScreen) return;
+    _onLoseConnection.Unsubscribe();
+    _uiManager->HideUiElement(_loseConnectionScreen.Get());
+    _loseConnectionScreen = nullptr;
+}
+
+// A pause may leave the countdown less time than the check takes that follows it.
+Task<> GameManager::OnLoseConnection(bool waitsForCheck) {
+    if (waitsForCheck && _lostFocusTime) co_await Until([this] { return !_lostFocusTime; }, UntilDisabled());
+    if (!_loseConnectionScreen || std::exchange(_lostConnection, true)) co_return;
+    OnLostConnection.Raise();
+    HideLoseConnectionScreen();
+    ForceFinishGame(false);
+}
+
+// After a pause the duel counts as offline until a check says otherwise.
+Task<> GameManager::GameManagerOnApplicationFocus(bool pauseStatus) {
+    constexpr double DelayOfCheck = 1.5;  // seconds
+    if (_isMatchEnd) co_return;
+    if (pauseStatus) {
+        _loseConnectionTokenSource.Cancel();
+        _lostFocusTime = Clock::Current().GetUtcNow();
+        co_return;
+    }
+    if (!_lostFocusTime) co_return;
+
+    const Event<bool>& result = _connectionManager->OnConnectionResult;
+    if (_connectionManager->NeedToCheck()) {
+        result.Raise(false);
+        _loseConnectionTokenSource = CancelSource();
+        co_await Seconds(DelayOfCheck, _loseConnectionTokenSource.GetToken());
+        // A failed check must be remembered: only then does a later one tell that the connection is back.
+        if (co_await _connectionManager->IsConnected(true)) result.Raise(true);
+    } else {
+        result.Raise(true);
+    }
+    _lostFocusTime.reset();
 }
 
 }  // namespace game::Legacy

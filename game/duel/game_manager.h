@@ -4,7 +4,7 @@
 //
 // Each phase is one run of the sequence PhaseHandling, and a change of phase stops the run that goes on. The handlers
 // of hits and empty magazines are tasks, which nothing stops: after each wait they check whether their report still
-// counts. The handling of a lost connection is in game_manager_connection.cpp.
+// counts.
 #include <optional>
 
 #include "engine/base/date_time.h"

@@ -142,12 +142,11 @@ void WallDamage::Break(int32_t index, bool fell) {
 }
 
 void WallDamage::MarkMetalHoleShadeDirty(int32_t broken) {
-    constexpr float ShadeReach = 0.7f;
     const WallBlock& hole = _model.Blocks[broken];
     for (const WallBlock& block : _model.Blocks) {
         if (!block.IsIntact(WallMaterial::Metal)) continue;
         const vec3 gap = glm::abs(block.Center - hole.Center) - (block.Size + hole.Size) / 2.f;
-        if (gap.x <= ShadeReach && gap.y <= ShadeReach) _model.MarkDirty(block.Column);
+        if (gap.x <= MetalHoleReach && gap.y <= MetalHoleReach) _model.MarkDirty(block.Column);
     }
 }
 

@@ -25,9 +25,12 @@ public:
     // Some damaged blocks beside new holes crumble, and what nothing links to the ground any more falls.
     void Collapse();
 
-    std::span<const int32_t> Fallen() const { return _fallen; }            // by the last hit
+    std::span<const int32_t> Fallen() const { return _fallen; }  // by the last hit
+    int32_t CrumbledTotal() const { return _crumbledTotal; }     // in all builds
+
+    // Metal looks darker up to this distance from a hole in metal.
+    static constexpr float MetalHoleReach = 0.7f;
     std::span<const int32_t> BrokenMetal() const { return _brokenMetal; }  // in the order in which they broke
-    int32_t CrumbledTotal() const { return _crumbledTotal; }               // in all builds
 
 private:
     int32_t DamageByWeapon(int32_t struck, const WallImpact& impact);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float JointGap = 0.011f;
 constexpr float MaterialEdgeReach = 0.08f, BrokenEdgeReach = 0.15f;  // as parts of the block
-constexpr float MetalHoleReach = 0.7f;
+constexpr float MetalHoleReach = WallDamage::MetalHoleReach;
 constexpr size_t NeighbourSlots = 8;
 
 uint8_t ToByte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.f, 255.f)); }
