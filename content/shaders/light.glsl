@@ -2,23 +2,35 @@
 #ifndef VERTEX
 uniform highp sampler2DArrayShadow _ShadowMaps;
 
-// 0 in the shadow, 1 in the sun. Each caster is in one map only, so every map that holds the place counts.
+// 0 in the shadow, 1 in the sun. Each caster is in one map only, so every map that holds the place counts. Reading a map
+// costs most of all that a surface computes, so the places in those that count are listed first, and only these are read.
 float SunAt(vec3 position, vec3 normal) {
-    int maps = int(_SunDirection.w);
-    float least = 1.0;
-    for (int i = 0; i < maps; ++i) {
+    const vec4 None = vec4(-1.0);
+    vec4 first = None, second = None, third = None, fourth = None;  // x, y, map, depth
+    vec2 border = vec2(2.0 * _SunShadowColor.w);
+    for (int i = 0; i < 4; ++i) {
         vec3 place = (_Shadows[i] * vec4(position + normal * _ShadowBias[i], 1.0)).xyz;
-        vec2 border = vec2(2.0 * _SunShadowColor.w);
-        if (any(lessThan(place.xy, border)) || any(greaterThan(place.xy, 1.0 - border)) || place.z < 0.0) continue;
-        place.z = min(place.z, 1.0);
-        float step = 1.1 * _SunShadowColor.w, sun = 0.0;
-        sun += 2.0 * texture(_ShadowMaps, vec4(place.xy, i, place.z));
-        sun += texture(_ShadowMaps, vec4(place.xy + vec2(step, 0.4 * step), i, place.z));
-        sun += texture(_ShadowMaps, vec4(place.xy + vec2(-0.4 * step, step), i, place.z));
-        sun += texture(_ShadowMaps, vec4(place.xy + vec2(-step, -0.4 * step), i, place.z));
-        sun += texture(_ShadowMaps, vec4(place.xy + vec2(0.4 * step, -step), i, place.z));
-        least = min(least, sun / 6.0);
+        bool isOutside = any(lessThan(place.xy, border)) || any(greaterThan(place.xy, 1.0 - border)) || place.z < 0.0;
+        if (i >= int(_SunDirection.w) || isOutside) continue;
+        fourth = third;
+        third = second;
+        second = first;
+        first = vec4(place.xy, i, min(place.z, 1.0));
     }
+    if (first.z < 0.0) return 1.0;
+
+    vec4 step = vec4(1.1, 0.44, -0.44, 0.0) * _SunShadowColor.w;
+    float least = 1.0;
+    do {
+        float sun = 2.0 * texture(_ShadowMaps, first);
+        sun += texture(_ShadowMaps, first + step.xyww) + texture(_ShadowMaps, first - step.xyww);
+        sun += texture(_ShadowMaps, first + step.zxww) + texture(_ShadowMaps, first - step.zxww);
+        least = min(least, sun / 6.0);
+        first = second;
+        second = third;
+        third = fourth;
+        fourth = None;
+    } while (first.z >= 0.0);
     return least;
 }
 

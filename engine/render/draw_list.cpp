@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <tuple>
 
 #include "engine/render/graphics.h"
 #include "engine/render/mesh.h"
@@ -22,6 +23,12 @@ void DrawList::Begin(Kind kind, const Eye& eye, const std::optional<Frustum>& fr
 float DrawList::GetTolerance(const Bounds& bounds) const {
     const float distance = glm::distance(bounds.ClosestPoint(_eye.position), _eye.position);
     return std::max(_eye.leastTolerance, distance * _eye.tolerancePerMetre);
+}
+
+int DrawList::GetRing(const Bounds& bounds) const {
+    constexpr float RingsPerDoubling = 3;
+    if (_kind != Kind::Picture) return 0;
+    return int(RingsPerDoubling * std::log2(1 + glm::distance(bounds.Center(), _eye.position)));
 }
 
 Gpu::Draw DrawList::MakeDraw(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix) const {
@@ -78,7 +85,10 @@ void DrawList::Add(const Renderer& owner, Mesh& mesh, const mat4& matrix, const 
 
 void DrawList::Sort() {
     const auto byKey = [](const Item& a, const Item& b) { return a.key < b.key; };
-    std::ranges::sort(_opaque, byKey);
+    // Fighters and walls mostly stand before the scenery.
+    std::ranges::sort(_opaque, {}, [](const Item& item) {
+        return std::tuple(item.draw.material->order, item.draw.selection != nullptr, item.key);
+    });
     std::ranges::sort(_transparent, byKey);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Lists what one camera sees, in the order in which it is drawn: opaque surfaces by material and mesh, and then
-// transparent ones from far to near.
+// Lists what one camera sees, in the order in which it is drawn: opaque surfaces by material and mesh, so that what
+// usually lies nearer comes first, and then transparent ones from far to near.
 #include <optional>
 #include <vector>
 
@@ -35,6 +35,9 @@ public:
     bool MaySee(const Bounds& bounds) const { return !_frustum || _frustum->MayHold(bounds); }
     // Returns how many metres a simplified mesh in this box may stray from its true form.
     float GetTolerance(const Bounds& bounds) const;
+    // Returns in which ring around the camera this box lies. Scenery is drawn from the inner rings to the outer ones, so
+    // that the GPU computes no colours for what is hidden. With exact distances the order would change in every frame.
+    int GetRing(const Bounds& bounds) const;
 
     // Adds a submesh with the material of this slot. Mesh, matrix and bones must stay as they are until it is drawn.
     void Add(const Renderer& owner, size_t slot, Mesh& mesh, size_t submesh, const mat4& matrix, const vec3& center,

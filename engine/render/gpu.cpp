@@ -468,6 +468,7 @@ int Gpu::BindSelection(IndexSelection& selection) {
     const bool isNew = !selection.buffer.IsFrom(_trash);
     if (isNew) selection.buffer = Make(GpuKind::Buffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, selection.buffer.Get());
+    std::ranges::sort(selection.ranges);
     if (isNew || selection.ranges != selection.sentRanges) {
         selection.sentRanges = selection.ranges;
         _selectedIndices.clear();

@@ -43,8 +43,9 @@ struct Program {
 };
 
 struct IndexRange {
+    int ring;  // DrawList::GetRing; inner ones are drawn first
     uint32_t first, count;
-    bool operator==(const IndexRange&) const = default;
+    auto operator<=>(const IndexRange&) const = default;
 };
 
 // Some ranges of a long list of indices. The GPU gets them again only when other ranges are chosen.

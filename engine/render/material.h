@@ -47,7 +47,7 @@ public:
     bool writesDepth = true;  // Only opaque materials do so at all.
     bool testsDepth = true;   // When off, it covers everything that was drawn before.
     float depthOffset = 0;    // brings a surface that lies on another one, such as a decal, nearer to the camera
-    int order = 0;            // Transparent materials with a greater order are drawn later, at any distance.
+    int order = 0;            // Materials with a greater order are drawn later, transparent ones at any distance.
     // The mesh is a box, in which the shader works on the opaque surfaces that it finds in _CameraDepth.
     bool isVolume = false;
 

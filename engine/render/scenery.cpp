@@ -42,7 +42,7 @@ MergedMeshes::Level MergedMeshes::AddLevel(const MeshData& data, const mat4& mat
     all.Append(data, matrix);
     Level level{error, {}};
     for (size_t i = 0; i < data.submeshes.size(); ++i) {
-        level.submeshes.push_back({uint32_t(_indices.size()), uint32_t(all.submeshes[i].size())});
+        level.submeshes.push_back({0, uint32_t(_indices.size()), uint32_t(all.submeshes[i].size())});
         _indices.insert(_indices.end(), all.submeshes[i].begin(), all.submeshes[i].end());
         all.submeshes[i].clear();
     }
@@ -62,9 +62,11 @@ void MergedMeshes::Collect(const MeshRenderer& renderer, DrawList& list) {
         if (!list.MaySee(piece.bounds)) continue;
         const float tolerance = list.GetTolerance(piece.bounds);
         const Level& level = *(std::ranges::upper_bound(piece.levels, tolerance, {}, &Level::error) - 1);
+        const int ring = list.GetRing(piece.bounds);
         for (size_t i = 0; i < level.submeshes.size() && piece.firstSlot + i < slots; ++i)
             if (level.submeshes[i].count > 0 && renderer.GetSharedMaterial(piece.firstSlot + i))
-                GetRanges(renderer, piece.firstSlot + i, list).push_back(level.submeshes[i]);
+                GetRanges(renderer, piece.firstSlot + i, list)
+                    .push_back({ring, level.submeshes[i].first, level.submeshes[i].count});
     }
 }
 

@@ -76,6 +76,7 @@ void Add(UiBatch& picture, const UiBatch::Look& look, const Polygon& polygon) {
 void Image::Draw(UiBatch& picture, const Rect& whole) const {
     const UiBatch::Look look{_sprite ? _sprite->GetTexture() : nullptr, GetMaterial(), {}};
     const ColorBytes color(GetColor());
+    if (color.a == 0 && !look.material) return;  // Such an image only catches fingers.
     Rect rect = whole;
     if (_keepsAspect && _sprite && !rect.IsEmpty()) {
         const glm::vec2 size = _sprite->GetSize(), room = rect.GetSize();
