@@ -41,13 +41,20 @@ void Input::Deliver() {
 }
 
 void Input::Take(FingerSample& sample) {
+    Finger* finger = Find(sample.finger);
+    // A finger that lifts elsewhere has moved there first. Only so a quick flick is told from a tap.
+    if (!sample.touching && finger && finger->phase != Finger::Phase::Ended && finger->position != sample.position) {
+        FingerSample move = sample;
+        move.touching = true;
+        Take(move);
+    }
+
     std::optional<glm::vec2>& last = _last[sample.finger];
     sample.delta = last ? sample.position - *last : glm::vec2{0, 0};
     last = sample.position;
     if (!sample.touching && !sample.mouse) last.reset();
     _pointer = sample.position;
 
-    Finger* finger = Find(sample.finger);
     if (!finger && sample.touching)
         finger = &_fingers.emplace_back(Finger{
             .index = sample.finger, .phase = Finger::Phase::Began, .start = sample.position, .mouse = sample.mouse});

@@ -68,13 +68,19 @@ TEST_F(InputTest, EachSampleTellsTheMovementSinceTheLastOne) {
     EXPECT_THAT(moves, ElementsAre(0, 30, 0, -5));
 
     moves.clear();
+    Mouse(false, 130);  // moves there, then lifts
+    Mouse(false, 140);  // hovers again
+    EXPECT_THAT(Frame(), ElementsAre(std::pair(0, Phase::Ended)));
+    EXPECT_THAT(moves, ElementsAre(5, 0, 10));
+
+    moves.clear();
     Touch(1, 10, 0);
     Frame();
     Lift(1, 12, 0);
     Touch(1, 200, 0);  // puts the finger down elsewhere
     Frame();
     Frame();
-    EXPECT_THAT(moves, ElementsAre(0, 2, 0));
+    EXPECT_THAT(moves, ElementsAre(0, 2, 0, 0));
 }
 
 }  // namespace

@@ -57,7 +57,7 @@ struct TouchTest : GameWith<DataManager, InputManager> {
 TEST_F(TouchTest, TapsHoldsAndFingersThatSlideOff) {
     Touch({50, 50});
     Touch({90, 50}, false);
-    EXPECT_THAT(Told(), ElementsAre("left down", "left up", "left click"));  // however far it moved over it
+    EXPECT_THAT(Told(), ElementsAre("left down", "left drag", "left up", "left click"));  // however far it moved
     Touch({50, 50});
     Pass(1.1);
     Touch({50, 50}, false);
@@ -173,6 +173,9 @@ TEST_F(TouchTest, WhoScrollsDoesNotClick) {
     Touch({270, 790});
     Pass(1);  // it stands still again
     Touch({270, 790}, false);
+    EXPECT_THAT(Told(), ElementsAre("row down", "row up"));
+    Touch({270, 760});
+    Touch({270, 790}, false);  // a flick without a sample between
     EXPECT_THAT(Told(), ElementsAre("row down", "row up"));
 }
 
