@@ -49,7 +49,7 @@ bool TrySwitchTab(const Type& type) {
     if (!bar) return false;
     for (const auto& tab : bar->Buttons()) {
         if (tab->GetScreenType() != &type) continue;
-        bar->Open(*tab, InitShopType::Base);
+        bar->ForceOpen(*tab);
         return true;
     }
     return false;

@@ -3,13 +3,11 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/items/items_manager.h"
-#include "game/items/weapon_kind.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/new_card_screen.h"
 #include "game/ui/buttons/button.h"
-#include "game/ui/framework/ui_manager.h"
 
 namespace game {
 
@@ -31,14 +29,10 @@ void CardContainer::Initialize(DataRef data) {
 }
 
 Task<> CardContainer::HandleButtonClick() {
-    // The grid may give this tile another card while the screen loads.
-    const DataRef tapped = LastData();
-    const auto* item = tapped.As<IAttributable>();
+    const auto* item = LastData().As<IAttributable>();
     if (!IsInteractable() || !item) co_return;
-    const Type& type =
-        IsWeapon(RequireItemData(*_itemsManager, *item)) ? TypeOf<NewWeaponCardScreen>() : TypeOf<NewCardScreen>();
-    auto* screen = co_await _uiManager->ShowUiElement<NewCardScreen>(UiLayers::Screens, type);
-    if (screen) screen->Initialize(tapped);
+    const Type& screen = GetCardScreenType(RequireItemData(*_itemsManager, *item));
+    co_await ItemScreen::Open(*_uiManager, UiLayers::Screens, screen, LastData());
 }
 
 }  // namespace game

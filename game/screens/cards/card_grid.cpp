@@ -24,6 +24,8 @@ void CardGrid::Describe(Fields<CardGrid>& fields) { FIELDS(_content, _mainButton
 
 void CardGrid::SubscribeToChanges() {
     WhileEnabled(_upgradeManager->OnUpgraded.Subscribe([this](const auto&) { NewCardUpdate(); }));
+    // ListCards also leaves out the weapon that the figure only holds. He changes it when the card's screen closes, which
+    // must be before the rebuild that an equip causes (content/screens/cards/card.json).
     WhileEnabled(_equipmentsManager->OnEquipmentChanged.Subscribe([this](const EquipmentAttribute& slot, bool) {
         if (!Is<FakeWeaponAttribute>(&slot)) EquipChange();
     }));

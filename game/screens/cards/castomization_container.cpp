@@ -11,7 +11,6 @@
 #include "game/screens/cards/look_card_screens.h"
 #include "game/shop/offers/unlock_item_condition.h"
 #include "game/ui/buttons/button.h"
-#include "game/ui/framework/ui_manager.h"
 
 namespace game {
 
@@ -53,14 +52,11 @@ void CastomizationContainer::UpdateView() {
 }
 
 Task<> CastomizationContainer::HandleButtonClick() {
-    // The grid may give this tile another look while the screen loads.
-    const DataRef tapped = LastData();
-    const auto* item = tapped.As<IAttributable>();
+    const auto* item = LastData().As<IAttributable>();
     if (!IsInteractable() || !item) co_return;
     const bool isEmoji = RequireItemData(*_itemsManager, *item).ContainAttribute<StaticsTag, EmojiTypeAttribute>();
-    const Type& type = isEmoji ? TypeOf<EmojiCardScreen>() : TypeOf<CastomizationsCardScreen>();
-    auto* screen = co_await _uiManager->ShowUiElement<LookCardScreen>(UiLayers::Screens, type);
-    if (screen) screen->Initialize(tapped);
+    const Type& screen = isEmoji ? TypeOf<EmojiCardScreen>() : TypeOf<CastomizationsCardScreen>();
+    co_await ItemScreen::Open(*_uiManager, UiLayers::Screens, screen, LastData());
 }
 
 }  // namespace game

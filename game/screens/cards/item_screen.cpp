@@ -17,6 +17,11 @@ void ItemScreen::Describe(Fields<ItemScreen>& fields) {
     FIELDS(_baseDataContainer, _equipButton, _soundOpenID, _soundEquipID);
 }
 
+Task<> ItemScreen::Open(UiManager& ui, UiLayers layer, const Type& screenType, DataRef item) {
+    auto* screen = co_await ui.ShowUiElement<ItemScreen>(layer, screenType);
+    if (screen) screen->Initialize(std::move(item));  // A second tap gets none while the screen is loading.
+}
+
 void ItemScreen::OnEnable() {
     AbstractScreen::OnEnable();
     OnClick(_equipButton, &ItemScreen::HandleEquipButtonClick);

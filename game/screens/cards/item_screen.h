@@ -2,6 +2,7 @@
 #include <string>
 
 #include "game/ui/framework/data_view.h"
+#include "game/ui/framework/ui_layers.h"
 
 namespace game {
 
@@ -16,6 +17,9 @@ class ItemScreen : public AbstractScreen, public IDataScreen {
     static void Describe(Fields<ItemScreen>& fields);
 
 public:
+    // Opens the screen of a tile that was tapped. The tile may show another item by the time that the screen is loaded.
+    static Task<> Open(UiManager& ui, UiLayers layer, const Type& screenType, DataRef item);
+
     // It takes the player's stack of the item.
     void Initialize(DataRef data) override;
 

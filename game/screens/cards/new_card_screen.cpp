@@ -49,6 +49,11 @@ std::shared_ptr<ComplexReward> GetCardReward(const ItemData& card) {
 
 REGISTER(NewCardScreen)
 REGISTER(NewWeaponCardScreen)
+
+const Type& GetCardScreenType(const ItemData& item) {
+    return IsWeapon(item) ? TypeOf<NewWeaponCardScreen>() : TypeOf<NewCardScreen>();
+}
+
 void NewCardScreen::Describe(Fields<NewCardScreen>& fields) {
     FIELDS(_disableUpgradeButtons, _upgradeButtons, _maxUpgradeButtons);
     FIELDS(_onlyUpgrade, _onlyMaxUpgrade, _equipUpgrade, _equipMaxUpgrade, _maxButtonsGroups);

@@ -111,4 +111,7 @@ class NewWeaponCardScreen : public NewCardScreen {
     REFLECTED(NewWeaponCardScreen, NewCardScreen)
 };
 
+// Returns which of the two screens shows this item.
+const Type& GetCardScreenType(const ItemData& item);
+
 }  // namespace game

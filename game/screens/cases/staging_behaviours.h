@@ -102,6 +102,8 @@ private:
     void FindPreview();
     void HandleCamerasController(CaseInstance* casePreview);
     void SubscribeToPreview();
+    // A run that comes to its end calls it. Whatever cuts a run short calls it too, and the run then doesn't: Interrupt,
+    // and Initialize for another case.
     void ReleasePreview();
 
     void CaseOpenedHandler();

@@ -31,11 +31,6 @@ void ProgressDisplay::Describe(Fields<ProgressDisplay>& fields) {
     FIELDS(_warning, _soundID);
 }
 
-void ProgressDisplay::Construct(Needs needs, DataManager& dataManager) {
-    needs(_progressManager, _tutorialManager);
-    _dataManager = &dataManager;
-}
-
 void ProgressDisplay::OnEnable() {
     UiElement::OnEnable();
     UpdateState();

@@ -29,7 +29,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void Construct(Needs needs, DataManager& dataManager);
+    void Construct(Needs needs) { needs(_progressManager, _tutorialManager); }
     Task<> Animate(std::optional<ProggresInfo> info);
     // Starts to fill the bar and to count the experience.
     void Fill(float from, float to, int fromExperience, int toExperience, int needed);

@@ -36,8 +36,8 @@ public:
     void ForceShowTooltip();
     // For what must end when the menu is left.
     CancelToken UntilHidden() { return UntilDisabled(); }
-    // Switches to a tab whether or not it is locked.
-    void Open(OpenScreenButton& tab, InitShopType type);
+    // Opens even a locked tab, for tools that show any screen. The game uses the operations above.
+    void ForceOpen(OpenScreenButton& tab) { Open(tab, InitShopType::Base); }
 
 protected:
     void OnEnable() override;
@@ -53,6 +53,7 @@ private:
         needs(_dailyOffersManager, _tokensManager, _arenaManager, _tutorialManager, _eventsManager);
     }
     void ButtonClick(Button& button);
+    void Open(OpenScreenButton& tab, InitShopType type);
     Task<> ShowClickedScreen();
     void OnScreenShown();
     void ActivateTab(OpenScreenButton& tab);

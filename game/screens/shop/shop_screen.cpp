@@ -3,7 +3,6 @@
 #include "engine/base/register.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/ui.h"
-#include "game/screens/shell/new_bot_screen.h"
 #include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/events/events_manager.h"
@@ -13,8 +12,6 @@
 
 namespace game {
 REGISTER(ShopScreen)
-REGISTER(OpenShopButtonHandler)
-REGISTER(TabBarShortcut)
 
 void ShopScreen::Describe(Fields<ShopScreen>& fields) { FIELDS(_scrollRect); }
 
@@ -73,26 +70,6 @@ void ShopScreen::HideOverlay() {
     _isOverlayWanted = false;
     if (_purchasingProcessScreen && _purchasingProcessScreen->GetContainer())
         _uiManager->HideUiElement(_purchasingProcessScreen.Get());
-}
-
-// ---- OpenShopButtonHandler
-
-void OpenShopButtonHandler::Describe(Fields<OpenShopButtonHandler>& fields) { FIELDS(_initShopType); }
-
-void OpenShopButtonHandler::OnEnable() {
-    WhenClicked([this] {
-        if (auto* tabs = _uiManager->GetUiElement<NewBotScreen>()) tabs->OpenShop(_initShopType);
-    });
-}
-
-// ---- TabBarShortcut
-
-void TabBarShortcut::Describe(Fields<TabBarShortcut>& fields) { FIELDS(_button); }
-
-void TabBarShortcut::OnUpdate() {
-    const auto* tabs = _uiManager->GetUiElement<NewBotScreen>();
-    const bool isInFront = tabs && tabs->GetObject().GetParent()->GetChildren().back().get() == &tabs->GetObject();
-    if (isInFront != _button->IsActiveSelf()) _button->SetActive(isInFront);
 }
 
 }  // namespace game

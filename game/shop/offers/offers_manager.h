@@ -79,11 +79,12 @@ public:
     // bought, also for no offer and while another offer is running.
     Task<bool> TryExecute(const OfferData* offer, std::shared_ptr<IReward> rewardOverride = nullptr);
     bool IsExecutingOffer() const { return _isExecutingOffer; }
-    // How often TryExecute has been called. A card compares it to learn whether a listener has acted on a click.
+    // How often TryExecute has been called, counted before its first wait. A card compares it before and after a click to
+    // learn whether a listener buys the offer.
     int CountExecutionRequests() const { return _executionRequests; }
-    // Whether the player has already bought this non-consumable offer.
+    // These two ask opposite things. With an id: whether the player has already bought this non-consumable offer.
     bool CheckExecution(int32_t offerId) const;
-    // Whether the player can buy the offer now.
+    // With an offer: whether he can buy it now.
     Task<bool> CheckExecution(const OfferData& offer) const;
     void ResetExecution(int32_t offerId);
 

@@ -1,7 +1,5 @@
 #include "game/ui/behaviours/generic_behaviours.h"
 
-#include <limits>
-
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
@@ -102,10 +100,7 @@ Task<> PlayAnimationBehaviour::Run(CancelToken token) {
     _animation->Play();
     if (_isWaitEnd) co_await Until([player = _animation] { return !player || !player->IsPlaying(); }, token);
 }
-void PlayAnimationBehaviour::Finish() {
-    _animation->Stop();
-    _animation->Sample(std::numeric_limits<float>::max());  // its last pose
-}
+void PlayAnimationBehaviour::Finish() { _animation->SampleEnd(); }
 
 // ---- PlayVFXBehaviour
 

@@ -43,6 +43,7 @@ class LookPointReceiver : public Component {
 
 protected:
     void OnEnable() override { Subscribe().Forget(); }
+    // Takes what is to be followed, in spite of its name.
     virtual void OnCameraReceiveHandler(Transform* target);
 
 private:

@@ -5,7 +5,6 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
-#include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/items/item_attributes.h"
@@ -48,9 +47,6 @@ void DropRareRewardPreview::Initialize() {
 }
 
 std::vector<const ItemData*> DropRareRewardPreview::CollectWeapons() const {
-    const auto getRank = [](const ItemData* weapon) {
-        return std::pair(*GetWeaponKind(*weapon), -weapon->GetValue<CharacteristicsTag, PowerAttribute>());
-    };
     std::vector<const ItemData*> weapons;
     for (const auto& pool : _caseData->GuaranteedDropDatas)
         for (const WeightedItemDrop& drop : pool->ItemsToDrop) {
@@ -58,10 +54,9 @@ std::vector<const ItemData*> DropRareRewardPreview::CollectWeapons() const {
             if (!item || !IsWeapon(*item) || std::ranges::count(weapons, item) > 0) continue;
             // A case never drops an item that names no arena.
             const auto* arena = item->GetAttribute<StaticsTag, AreaLevelRestrictionAttribute>();
-            if (arena && arena->Value() <= _arenaManager->SelectedLeagueIndex())
-                weapons.insert(std::ranges::upper_bound(weapons, getRank(item), {}, getRank), item);
+            if (arena && arena->Value() <= _arenaManager->SelectedLeagueIndex()) weapons.push_back(item);
         }
-    return weapons;
+    return InCarouselOrder(weapons);
 }
 
 bool DropRareRewardPreview::AllowedByTutorial(const ItemData& item) const {
@@ -92,13 +87,12 @@ void DropRareRewardPreview::StartCycle() {
 }
 
 Task<> DropRareRewardPreview::CycleAsync(CancelToken token) {
-    constexpr float SlideSeconds = 0.8f;  // The markers and the views follow the model after this time.
-    while (!token.IsCancelled()) {
+    while (true) {  // A cancelled wait throws.
         co_await Seconds(_switchInterval, token);
         if (GetWeaponCount() < 2) continue;
         NextIndex();
         _weaponPreviewSpawner->UpdateVisible(_currentIndex);
-        co_await Seconds(SlideSeconds, token);
+        co_await Seconds(PreviewCarouselContainer::SlideSeconds, token);
         if (GetWeaponCount() >= 2) UpdateVisible(_currentIndex);
     }
 }

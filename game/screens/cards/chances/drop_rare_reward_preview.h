@@ -32,8 +32,7 @@ private:
     void OnEnable() override;
     void OnDisable() override;
 
-    // Rifles come first, then shotguns, then launchers; within a kind, the stronger comes first.
-    std::vector<const ItemData*> CollectWeapons() const;
+    std::vector<const ItemData*> CollectWeapons() const;  // in the order in which they are shown
     bool AllowedByTutorial(const ItemData& item) const;
     void UpdateVisible(int32_t position);
 

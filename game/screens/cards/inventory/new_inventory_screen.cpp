@@ -11,7 +11,7 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/items_manager.h"
-#include "game/screens/cards/inventory/inventory_buttons.h"
+#include "game/screens/cards/inventory/equip_attribute_button.h"
 #include "game/services/touch/input_manager.h"
 #include "game/tutorial/tutor_screen.h"
 

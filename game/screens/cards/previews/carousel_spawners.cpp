@@ -3,6 +3,11 @@
 #include "engine/base/register.h"
 #include "engine/ui/groups.h"
 #include "engine/ui/image.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/attributes/tags.h"
+#include "game/core/utilities/collections.h"
+#include "game/items/items_config.h"
+#include "game/items/weapon_kind.h"
 #include "game/services/assets/assets_manager.h"
 
 namespace game {
@@ -10,6 +15,13 @@ namespace game {
 REGISTER(CarouselSpawner)
 REGISTER(WeaponPreviewSpawner)
 REGISTER(StarterPackPreviewSpawner)
+
+std::vector<const ItemData*> InCarouselOrder(const std::vector<const ItemData*>& weapons) {
+    return SortedBy(weapons, [](const ItemData* weapon) {
+        return std::pair(GetWeaponKind(*weapon).value_or(WeaponKind::Rifle),
+                         -weapon->GetValue<CharacteristicsTag, PowerAttribute>());
+    });
+}
 
 void CarouselSpawner::Describe(Fields<CarouselSpawner>& fields) { FIELDS(_renderImage, _previewContainerContract); }
 

@@ -13,6 +13,11 @@ class RawImage;
 namespace game {
 
 class AssetsManager;
+class ItemData;
+
+// Returns rifles first, then shotguns, then launchers, and the stronger of a kind first. What is no weapon counts as a
+// rifle.
+std::vector<const ItemData*> InCarouselOrder(const std::vector<const ItemData*>& weapons);
 
 class CarouselSpawner : public UiElement {
     REFLECTED(CarouselSpawner, UiElement)

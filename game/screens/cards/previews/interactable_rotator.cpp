@@ -7,7 +7,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
 #include "engine/tasks/waits.h"
-#include "game/screens/shop/views/reward_previews.h"
+#include "game/screens/cards/previews/offer_reward_previews.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
 

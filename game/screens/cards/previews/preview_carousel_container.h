@@ -20,6 +20,9 @@ class PreviewCarouselContainer : public ObjectPreviewContainer {
     static void Describe(Fields<PreviewCarouselContainer>& fields);
 
 public:
+    // The usual time of a slide. Whatever tells about the shown item changes this long after a slide has begun.
+    static constexpr float SlideSeconds = 0.8f;
+
     // Shows the first item of a new list. With animations it rises and spins, and onComplete is called when it has
     // arrived; without them onComplete is never called.
     void SpawnAll(const std::vector<int32_t>& itemIds, bool withAnimations, std::function<void()> onComplete);
@@ -43,8 +46,8 @@ private:
 
     Map<UIDRef<ItemsConfig>, Ref<SceneObject>> _previewObjects;
     Ref<Transform> _startPositions;  // where the entrance ends
-    float _moveDuration = 0.8f;      // seconds of a slide
-    float _offsetX = -3;             // An incoming object starts at this local x; an outgoing one leaves opposite.
+    float _moveDuration = SlideSeconds;
+    float _offsetX = -3;  // An incoming object starts at this local x; an outgoing one leaves opposite.
     float _levitationAmplitude = 0.15f;
     float _levitationSpeed = 1.2f;  // seconds of one swing up or down
     float _upHeight = 1;            // how far below its end the entrance starts

@@ -4,8 +4,8 @@
 
 namespace game {
 
-class AttributableBigIconView : public AttributableLookView {
-    REFLECTED(AttributableBigIconView, AttributableLookView)
+class AttributableBigIconView : public RememberFirstView {
+    REFLECTED(AttributableBigIconView, RememberFirstView)
     static void Describe(Fields<AttributableBigIconView>& fields);
 
     void Show(const IAttributable& item) override;
@@ -13,8 +13,8 @@ class AttributableBigIconView : public AttributableLookView {
     Ref<Image> _image;
 };
 
-class AttributableSpriteView : public AttributableLookView {
-    REFLECTED(AttributableSpriteView, AttributableLookView)
+class AttributableSpriteView : public RememberFirstView {
+    REFLECTED(AttributableSpriteView, RememberFirstView)
     static void Describe(Fields<AttributableSpriteView>& fields);
 
     void Show(const IAttributable& item) override;

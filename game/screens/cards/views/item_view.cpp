@@ -13,7 +13,7 @@ namespace game {
 
 REGISTER(AbstractItemView)
 REGISTER(AttributableView)
-REGISTER(AttributableLookView)
+REGISTER(RememberFirstView)
 REGISTER(AttributableNumberView)
 
 int32_t AbstractItemView::GetItemId(const IAttributable& item) {
@@ -37,7 +37,7 @@ void AttributableView::Initialize(DataRef data) {
     _lastData = std::move(data);
 }
 
-void AttributableLookView::Initialize(DataRef data) {
+void RememberFirstView::Initialize(DataRef data) {
     const auto* item = data.As<IAttributable>();
     if (!item) return;
     _lastData = data;

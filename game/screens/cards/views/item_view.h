@@ -41,8 +41,8 @@ protected:
 };
 
 // The same, but the view remembers the store before it shows it.
-class AttributableLookView : public AttributableView {
-    REFLECTED(AttributableLookView, AttributableView)
+class RememberFirstView : public AttributableView {
+    REFLECTED(RememberFirstView, AttributableView)
 public:
     void Initialize(DataRef data) override;
 };

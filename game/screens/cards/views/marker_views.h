@@ -14,8 +14,8 @@ class ParticleEffect;
 
 namespace game {
 
-class AttributableRarityNameView : public AttributableLookView {
-    REFLECTED(AttributableRarityNameView, AttributableLookView)
+class AttributableRarityNameView : public RememberFirstView {
+    REFLECTED(AttributableRarityNameView, RememberFirstView)
     static void Describe(Fields<AttributableRarityNameView>& fields);
 
     void Show(const IAttributable& item) override;
@@ -25,8 +25,8 @@ class AttributableRarityNameView : public AttributableLookView {
     Map<const Type*, Color> _colors;
 };
 
-class AttributableRaritySpriteView : public AttributableLookView {
-    REFLECTED(AttributableRaritySpriteView, AttributableLookView)
+class AttributableRaritySpriteView : public RememberFirstView {
+    REFLECTED(AttributableRaritySpriteView, RememberFirstView)
     static void Describe(Fields<AttributableRaritySpriteView>& fields);
 
     void Show(const IAttributable& item) override;
@@ -36,8 +36,8 @@ class AttributableRaritySpriteView : public AttributableLookView {
 };
 
 // Plays the effect of the item's rarity and switches all others off.
-class AttributableRarityVFXView : public AttributableLookView {
-    REFLECTED(AttributableRarityVFXView, AttributableLookView)
+class AttributableRarityVFXView : public RememberFirstView {
+    REFLECTED(AttributableRarityVFXView, RememberFirstView)
     static void Describe(Fields<AttributableRarityVFXView>& fields);
 
     void Show(const IAttributable& item) override;
@@ -45,8 +45,8 @@ class AttributableRarityVFXView : public AttributableLookView {
     Map<const Type*, Ref<ParticleEffect>> _particles;
 };
 
-class AttributableTypeView : public AttributableLookView {
-    REFLECTED(AttributableTypeView, AttributableLookView)
+class AttributableTypeView : public RememberFirstView {
+    REFLECTED(AttributableTypeView, RememberFirstView)
     static void Describe(Fields<AttributableTypeView>& fields);
 
     void Show(const IAttributable& item) override;

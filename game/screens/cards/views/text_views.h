@@ -40,8 +40,8 @@ class AttributableDescriptionView : public AttributableView {
 std::string GetConditionText(const IAttributable& item);
 
 // Tells how a look is unlocked.
-class ConditionsTextView : public AttributableLookView {
-    REFLECTED(ConditionsTextView, AttributableLookView)
+class ConditionsTextView : public RememberFirstView {
+    REFLECTED(ConditionsTextView, RememberFirstView)
     static void Describe(Fields<ConditionsTextView>& fields);
 
     void Show(const IAttributable& item) override;

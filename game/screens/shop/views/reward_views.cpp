@@ -5,7 +5,7 @@
 #include "engine/base/register.h"
 #include "game/core/ids/constants.h"
 #include "game/progression/cases/cases_config.h"
-#include "game/screens/shop/views/reward_previews.h"
+#include "game/screens/cards/previews/offer_reward_previews.h"
 #include "game/services/assets/assets_manager.h"
 
 namespace game {

@@ -14,7 +14,7 @@ class ItemsManager;
 class StarterPackPreviewSpawner;
 class WeaponPreviewSpawner;
 
-// Shows the weapons of a reward one after another: rifles, shotguns, launchers, each kind with the strongest first.
+// Shows the weapons of a reward one after another.
 class OfferRewardPreview : public AbstractDataView {
     REFLECTED(OfferRewardPreview, AbstractDataView)
     static void Describe(Fields<OfferRewardPreview>& fields);

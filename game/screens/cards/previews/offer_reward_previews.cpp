@@ -1,19 +1,16 @@
-#include "game/screens/shop/views/reward_previews.h"
+#include "game/screens/cards/previews/offer_reward_previews.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/base/register.h"
 #include "engine/particles/particle_effect.h"
 #include "engine/tasks/waits.h"
 #include "engine/tween/transform_tweens.h"
-#include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
 #include "game/items/rewards/rewards.h"
-#include "game/items/weapon_kind.h"
 #include "game/screens/cards/previews/carousel_spawners.h"
 
 namespace game {
@@ -37,16 +34,14 @@ void OfferRewardPreview::OnDisable() {
 }
 
 void OfferRewardPreview::Initialize(const std::vector<std::shared_ptr<ItemReward>>& rewards) {
-    std::multimap<std::pair<WeaponKind, float>, int32_t> ordered;  // Equal keys keep their order.
+    std::vector<const ItemData*> weapons;
     for (const auto& reward : rewards) {
         const int32_t itemId = reward->ItemId().Id();
         const ItemData* const item = _itemsManager->GetItemData(itemId);
-        if (!item || itemId == Constants::SoftCurrencyId || itemId == Constants::HardCurrencyId) continue;
-        const WeaponKind kind = GetWeaponKind(*item).value_or(WeaponKind::Rifle);
-        ordered.emplace(std::pair(kind, -item->GetValue<CharacteristicsTag, PowerAttribute>()), itemId);
+        if (item && itemId != Constants::SoftCurrencyId && itemId != Constants::HardCurrencyId) weapons.push_back(item);
     }
     _weapons.clear();
-    for (const auto& [order, itemId] : ordered) _weapons.push_back(itemId);
+    for (const ItemData* weapon : InCarouselOrder(weapons)) _weapons.push_back(weapon->Id());
 
     if (!_weapons.empty()) {
         PlayByRarity(_rareParticle, _epicParticle);
@@ -106,13 +101,12 @@ void OfferRewardPreview::RestartCycle() {
 }
 
 Task<> OfferRewardPreview::Cycle(CancelToken token) {
-    constexpr double SlideSeconds = 0.8;
     while (true) {
         co_await Seconds(_switchInterval, token);
         if (_weapons.size() < 2) continue;
         _currentIndex = (_currentIndex + 1) % static_cast<int>(_weapons.size());
         _weaponPreviewSpawner->UpdateVisible(_currentIndex);
-        co_await Seconds(SlideSeconds, token);
+        co_await Seconds(PreviewCarouselContainer::SlideSeconds, token);
         UpdateVisibleState();
     }
 }

@@ -1,23 +1,20 @@
-#include "game/screens/cards/inventory/inventory_buttons.h"
+#include "game/screens/shell/tab_bar_buttons.h"
 
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
-#include "engine/ui/video_player.h"
-#include "game/core/attributes/tags.h"
-#include "game/items/equipment/equipment_attributes.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/ui/framework/ui_manager.h"
 
 namespace game {
 
-REGISTER(EquipAttributeButton)
-void EquipAttributeButton::Describe(Fields<EquipAttributeButton>& fields) {
-    FIELDS(_attributable, _emojiAnimation, _dataContainer);
-}
+REGISTER(OpenShopButtonHandler)
+void OpenShopButtonHandler::Describe(Fields<OpenShopButtonHandler>& fields) { FIELDS(_initShopType); }
 
-const EquipmentAttribute* EquipAttributeButton::EquipAttribute() const {
-    return _attributable->GetAttribute<StaticsTag, EquipmentAttribute>();
+void OpenShopButtonHandler::OnEnable() {
+    WhenClicked([this] {
+        if (auto* tabs = _uiManager->GetUiElement<NewBotScreen>()) tabs->OpenShop(_initShopType);
+    });
 }
 
 REGISTER(OpenInventoryButtonHandler)
@@ -33,6 +30,15 @@ void OpenInventoryButtonHandler::PointerUpHandle() {
     // The button leaves with its screen before the click, so a ButtonClickSound beside it would never play.
     Legacy::AudioManager::Play("UI_ButtonClick");
     tabs->OpenInventory();
+}
+
+REGISTER(TabBarShortcut)
+void TabBarShortcut::Describe(Fields<TabBarShortcut>& fields) { FIELDS(_button); }
+
+void TabBarShortcut::OnUpdate() {
+    const auto* tabs = _uiManager->GetUiElement<NewBotScreen>();
+    const bool isInFront = tabs && tabs->GetObject().GetParent()->GetChildren().back().get() == &tabs->GetObject();
+    if (isInFront != _button->IsActiveSelf()) _button->SetActive(isInFront);
 }
 
 }  // namespace game

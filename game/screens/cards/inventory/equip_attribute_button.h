@@ -1,5 +1,4 @@
 #pragma once
-// The buttons that lead into the inventory and into its slots.
 #include "game/core/attributes/attributable.h"
 #include "game/ui/buttons/button.h"
 
@@ -26,22 +25,6 @@ private:
     Ref<IAttributable> _attributable;  // It names the slot in its statics group.
     Ref<VideoPlayer> _emojiAnimation;
     Ref<SceneObject> _dataContainer;  // It shows what is in the slot.
-};
-
-// The handler opens the inventory tab when the finger is lifted, even after a drag.
-class OpenInventoryButtonHandler : public Component {
-    REFLECTED(OpenInventoryButtonHandler, Component)
-    static void Describe(Fields<OpenInventoryButtonHandler>& fields);
-
-protected:
-    void OnEnable() override;
-
-private:
-    void Construct(Needs needs) { needs(_uiManager); }
-    void PointerUpHandle();
-
-    Ref<Interactable> _button;
-    UiManager* _uiManager = nullptr;
 };
 
 }  // namespace game
