@@ -1,7 +1,7 @@
 #include "game/devtools/cheats/cheat_league_time.h"
 
-#include "engine/application.h"
 #include "engine/base/register.h"
+#include "engine/scene/container.h"
 #include "game/devtools/cheats/cheat_kinds.h"
 #include "game/progression/leagues/leagues_manager.h"
 #include "game/ui/loading/loading_manager.h"
@@ -15,7 +15,7 @@ void CheatLeagueTime::Describe(Fields<CheatLeagueTime>& fields) { FIELDS(IsDebug
 
 void CheatLeagueTime::Use() {
     _leaguesManager->SetCheatTime(IsDebugMode, CheatDate.Value());
-    auto& loadingManager = Application::Current().container->Get<LoadingManager>();
+    auto& loadingManager = _container->Get<LoadingManager>();
     loadingManager.Load(loadingManager.MetaLoadingData(), CheatLoadingSeconds).Forget();
 }
 

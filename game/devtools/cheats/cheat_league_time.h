@@ -29,9 +29,10 @@ public:
     game::CheatDate CheatDate;
 
 private:
-    void Construct(Needs needs) { needs(_leaguesManager); }
+    void Construct(Needs needs) { needs(_leaguesManager, _container); }
 
     LeaguesManager* _leaguesManager = nullptr;
+    Container* _container = nullptr;
 };
 
 }  // namespace game

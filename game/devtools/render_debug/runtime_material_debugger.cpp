@@ -57,7 +57,7 @@ void RuntimeMaterialDebugger::OnCreate() {
 
     originalSkybox = Graphics::Current().environment.sky;
     skyboxCaptured = true;
-    _isPanelOpen = showPanelAtStart;
+    isPanelOpen = showPanelAtStart;
     CaptureShadows();
     for (const ObjectToggle& toggle : objectToggles)
         if (IsValidTarget(toggle.target.Get())) CaptureObject(*toggle.target);
@@ -65,7 +65,7 @@ void RuntimeMaterialDebugger::OnCreate() {
 }
 
 void RuntimeMaterialDebugger::OnDisable() {
-    _isPointerOverUi = false;
+    isPointerOverUi = false;
     if (restoreOnDisable) RestoreAll();
 }
 
@@ -272,14 +272,14 @@ void RuntimeMaterialDebugger::OnGui(DebugGui& gui) {
     const glm::vec2 corner = safe.corner + Margin, room = safe.size - 2 * Margin;
 
     gui.Area("Materials", corner, ButtonSize, [&] {
-        if (gui.Button("Toggle", _isPanelOpen ? "Close materials" : "Materials", ButtonSize.y))
-            SetPanelOpen(!_isPanelOpen);
+        if (gui.Button("Toggle", isPanelOpen ? "Close materials" : "Materials", ButtonSize.y))
+            SetPanelOpen(!isPanelOpen);
     });
-    if (_isPanelOpen) {
+    if (isPanelOpen) {
         const glm::vec2 size(std::min(MostWidth, room.x), std::clamp(room.y - PanelTop, LeastHeight, MostHeight));
         gui.Box("Panel", corner + glm::vec2(0, PanelTop), size, [&] { DrawPanel(gui); });
     }
-    _isPointerOverUi = gui.IsPointerOver();
+    isPointerOverUi = gui.IsPointerOver();
 }
 
 void RuntimeMaterialDebugger::DrawPanel(DebugGui& gui) {

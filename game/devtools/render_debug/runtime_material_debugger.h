@@ -71,10 +71,10 @@ public:
     bool restoreOnDisable = true;
     float uiScale = 1;
 
-    bool PanelOpen() const { return _isPanelOpen; }
-    void SetPanelOpen(bool open) { _isPanelOpen = open; }
+    bool PanelOpen() const { return isPanelOpen; }
+    void SetPanelOpen(bool open) { isPanelOpen = open; }
     // Other input handling ignores the pointer while this is true.
-    bool PointerOverUI() const { return _isPointerOverUi; }
+    bool PointerOverUI() const { return isPointerOverUi; }
 
     // Restores everything, and then finds the renderers of each group. The first group that has a renderer owns it.
     void RebuildTargets();
@@ -150,8 +150,8 @@ private:
     std::string status = "Ready";
     std::string counter = Collecting;
     bool allowed = false;
-    bool _isPanelOpen = false;
-    bool _isPointerOverUi = false;
+    bool isPanelOpen = false;
+    bool isPointerOverUi = false;
 };
 
 }  // namespace game

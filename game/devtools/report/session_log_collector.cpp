@@ -30,16 +30,6 @@ std::string Concatenate(std::initializer_list<std::string_view> parts) {
     return text;
 }
 
-// Returns the local time in the form "[2026-03-01 14:05:09.042 +03:00] ".
-std::string GetStamp(DateTime utc, const TimeZone& zone) {
-    const TimeSpan offset = zone.GetOffset(utc);
-    const DateTime local = utc + offset;
-    return Format("[{0:D4}-{1:D2}-{2:D2} {3:D2}:{4:D2}:{5:D2}.{6:D3} {7}{8:D2}:{9:D2}] ", local.GetYear(),
-                  local.GetMonth(), local.GetDay(), local.GetHour(), local.GetMinute(), local.GetSecond(),
-                  local.GetMillisecond(), offset < TimeSpan() ? "-" : "+", std::abs(offset.GetHours()),
-                  std::abs(offset.GetMinutes()));
-}
-
 }  // namespace
 
 REGISTER(SessionLogCollector)
@@ -52,10 +42,7 @@ void SessionLogCollector::Initialize() {
     _clock = application.clock.get();
     _folder = application.settings.data;
     _mainThread = std::this_thread::get_id();
-    _newEntries.clear();
-    _logQueue.clear();
-    _entryLengths.clear();
-    _droppedLength = 0;
+    _logQueue = {};
     _capturedLogEntries = _filteredKelvaraTessikEntries = 0;
     RotatePersistedSessionLogs();
     AddEntry(
@@ -115,22 +102,16 @@ void SessionLogCollector::RecordDiagnosticEvent(std::string_view category, std::
 
 void SessionLogCollector::AddEntry(std::initializer_list<std::string_view> parts, bool lacksStamp) {
     if (!_clock) return;
-    Entry entry{Concatenate(parts), _clock->GetUtcNow(), lacksStamp};
+    SessionLines::Line line{Concatenate(parts), _clock->GetUtcNow(), lacksStamp};
     const std::lock_guard lock(_queueLock);
-    if (BufferedEntryCount() >= std::max(1, _maxLogEntries)) DropOldestEntry();
-    _newEntries.push_back(std::move(entry));
+    if (BufferedEntryCount() >= std::max(1, _maxLogEntries)) _logQueue.DropOldest();
+    _logQueue.Add(std::move(line));
     ++_capturedLogEntries;
-}
-
-void SessionLogCollector::DropOldestEntry() {
-    if (_entryLengths.empty()) return _newEntries.pop_front();
-    _droppedLength += _entryLengths.front();
-    _entryLengths.pop_front();
 }
 
 int SessionLogCollector::BufferedEntryCount() const {
     const std::lock_guard lock(_queueLock);
-    return static_cast<int>(_entryLengths.size() + _newEntries.size());
+    return static_cast<int>(_logQueue.GetCount());
 }
 
 // ---- Writing.
@@ -138,16 +119,9 @@ int SessionLogCollector::BufferedEntryCount() const {
 std::string SessionLogCollector::CreateCurrentSessionSnapshot() {
     if (!_clock) return {};
     const std::lock_guard lock(_queueLock);
-    _logQueue.erase(0, std::exchange(_droppedLength, 0));
-    for (const Entry& entry : std::exchange(_newEntries, {})) {
-        const size_t start = _logQueue.size();
-        if (entry.lacksStamp) _logQueue += GetStamp(entry.time, _clock->GetTimeZone());
-        _logQueue.append(entry.lacksStamp ? WithoutHomeFolder(entry.text) : entry.text).push_back('\n');
-        _entryLengths.push_back(_logQueue.size() - start);
-    }
     return Format("Captured entries: {0}\nFiltered KelvaraTessik non-error entries: {1}\n", _capturedLogEntries,
                   _filteredKelvaraTessikEntries) +
-           _logQueue;
+           _logQueue.GetText(_clock->GetTimeZone());
 }
 
 void SessionLogCollector::PersistCurrentSessionLog() {

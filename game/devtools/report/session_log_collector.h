@@ -3,16 +3,15 @@
 // next start that file becomes the previous run's, so a report that is sent after a crash still tells of the crash.
 //
 // Messages may arrive on any thread.
-#include <deque>
 #include <filesystem>
 #include <mutex>
 #include <string>
 #include <thread>
 
-#include "engine/base/date_time.h"
 #include "engine/base/log.h"
 #include "engine/base/type.h"
 #include "engine/tasks/task.h"
+#include "game/devtools/report/session_lines.h"
 #include "game/names.h"
 
 namespace engine {
@@ -45,17 +44,8 @@ public:
     std::filesystem::path SaveLogsToTemporaryFile(const DatabaseManager& saves);
 
 private:
-    // It gets its time stamp, and loses the path of the home folder, only with the next snapshot, because most messages
-    // come in the middle of a frame.
-    struct Entry {
-        std::string text;
-        DateTime time;  // In UTC.
-        bool lacksStamp = false;
-    };
-
     static bool IsKelvaraTessikNoise(const LogMessage& message);
     void AddEntry(std::initializer_list<std::string_view> parts, bool lacksStamp = true);
-    void DropOldestEntry();
     std::string CreateCurrentSessionSnapshot();  // It is empty before Initialize.
     void RotatePersistedSessionLogs();
     std::string ReadPreviousSession() const;
@@ -73,10 +63,7 @@ private:
 
     // The two locks are never held together.
     mutable std::recursive_mutex _queueLock;
-    std::deque<Entry> _newEntries;  // Those that no snapshot has shown yet. It moves them into the queue.
-    std::string _logQueue;          // The older ones, as they are written. One text takes less memory than thousands.
-    std::deque<size_t> _entryLengths;
-    size_t _droppedLength = 0;  // How much at the start of the queue belongs to entries that have been dropped.
+    SessionLines _logQueue;
     int64_t _capturedLogEntries = 0;
     int64_t _filteredKelvaraTessikEntries = 0;
     std::recursive_mutex _fileLock;

@@ -94,8 +94,7 @@ Task<bool> TelegramReporter::SendReportAsync(std::string comment, std::filesyste
         text = co_await SendTextOnlyAsync(comment);
         SendToAIWorkerAsync(comment, text.MessageId, std::move(privateTexts)).Forget();
     }
-    const bool areFilesAccepted = co_await SendDocumentsAsync({screenshotPath, logsPath, savesPath});
-    co_return text.Success ? areFilesAccepted : false;
+    co_return co_await SendDocumentsAsync({screenshotPath, logsPath, savesPath}) && text.Success;
 }
 
 Task<> TelegramReporter::SendToAIWorkerAsync(std::string reportText, int64_t reportMessageId,
