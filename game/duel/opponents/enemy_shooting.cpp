@@ -245,6 +245,7 @@ void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
 
     Transform* target = nullptr;
     const bool canHit = _maxHitsCount == -1 || _hitsAmount < _maxHitsCount;
+    // This draws a number even when he must miss, so that all later draws of the duel stay the same.
     const bool isAllowed = (isVisible && canHit) || luck >= static_cast<float>(Percent());
     if (!canHit) {
         target = &PlaceMiss(GetReach(*device));

@@ -55,9 +55,9 @@ private:
     void CompleteReward(bool completed);
 
     Ref<Label> _value;
-    Ref<Button> _doubleButton;  // or none, on a line that can't be doubled
-    Ref<SceneObject> _doubleAvailable,
-        _noDoubleAvailable;  // The first is shown while there is a video, else the second.
+    Ref<Button> _doubleButton;            // or none, on a line that can't be doubled
+    Ref<SceneObject> _doubleAvailable;    // shown while there is a video
+    Ref<SceneObject> _noDoubleAvailable;  // shown while there is none
 
     AdvertisementManager* _advertisementManager = nullptr;
     TokensManager* _tokensManager = nullptr;

@@ -55,7 +55,7 @@ QueuedCases MatchBooking::Book(const MatchEarnings& earnings, const PlacementInf
                earnings.Victory, _arenaManager->SelectedLeagueIndex(), _arenaManager->GetPlayResults(true),
                _casesManager->CaseIdToObtainQueue().size()));
     GameFinishedParameters event;
-    Try("its event", [&] { event = DescribeMatch(earnings.Victory); });  // as it is before the duel counts
+    Try("the data of its event", [&] { event = DescribeMatch(earnings.Victory); });  // as it is before the duel counts
     Try("the count", [&] { _arenaManager->IncreasePlaysAmount(earnings.Victory); });
     Log::Info(Format("[SupportDiagnostics] Match progression updated; victoriesAfter={0}; queuedCasesAfter={1}",
                      _arenaManager->GetPlayResults(true), _casesManager->CaseIdToObtainQueue().size()));

@@ -42,10 +42,10 @@ Task<> Bullets::Launch(Ray ray, CollectableType bulletType, vec2 deltaTarget, De
         if (bulletType == CollectableType::Bullet) co_await _bullet->Shoot(ray, deltaTarget, device, target);
         if (bulletType == CollectableType::Missile) co_await FireMissiles(ray, deltaTarget, device, target);
         if (bulletType == CollectableType::Shell) co_await _shell->Shoot(ray, device);
+        launched.Set();
     } catch (...) {
         launched.Fail(std::current_exception());
     }
-    launched.Set();
 }
 
 Task<> Bullets::FireMissiles(Ray ray, vec2 deltaTarget, Device* device, Transform* target) {

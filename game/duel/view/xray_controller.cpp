@@ -47,7 +47,8 @@ void XrayController::OnOutOfAmmo(bool isPlayer, bool isEnemyHitted) {
 void XrayController::AddSkinnedMeshRenderer(SkinnedMeshRenderer& mesh) { _skinnedMeshRenderers.emplace_back(&mesh); }
 
 void XrayController::EnableAura() {
-    constexpr float Low = 0.25f, Flash = 0.3f, LastFlash = 0.5f;  // seconds
+    constexpr float Low = 0.25f;                     // how bright it stays between two flashes
+    constexpr float Flash = 0.3f, LastFlash = 0.5f;  // seconds
     const auto to = [this](float aura, float seconds) {
         return Tween::To(*this, &XrayController::_currentAura, &XrayController::SetAura, aura, seconds);
     };

@@ -12,6 +12,8 @@
 
 namespace game {
 
+static void WarnAboutMissing(const std::string& key) { Log::Warning("there is no sound with the key \"" + key + "\""); }
+
 REGISTER(AudioPlayer)
 void AudioPlayer::Describe(Fields<AudioPlayer>& fields) { FIELDS(_audioSource, _key); }
 
@@ -65,10 +67,7 @@ Task<> SingleAudioPlayer::KeepClip(const SingleAudioData& data) {
 Task<> SingleAudioPlayer::Play() {
     if (!_singleAudioData) _singleAudioData = Cast<SingleAudioData>(_audioData);
     const SingleAudioData* const data = _singleAudioData.Get();
-    if (!data) {
-        Log::Warning("there is no sound with the key \"" + _key + "\"");
-        co_return;
-    }
+    if (!data) co_return WarnAboutMissing(_key);
     const int stops = _stops;
     if (!_audioClip) co_await KeepClip(*data);
     if (_singleAudioData.Get() != data || _stops != stops) co_return;
@@ -174,7 +173,7 @@ Task<> PlaylistAudioPlayer::Play() {
     while (!_isPlayed && UpdateOrderIndex()) {
         const std::string& key = _playlistAudioData->Keys()[_keysOrder[_orderIndex]];
         const SingleAudioData* const data = _playlist[key];
-        if (!data) throw std::runtime_error("there is no sound with the key \"" + key + "\"");
+        if (!data) co_return WarnAboutMissing(key);
         const int playback = ++_playback;
         if (key != _lastAudioKey) {
             AudioClip* const clip = co_await LoadClip(*data);

@@ -29,6 +29,7 @@ class EnemyProfileManager : public Object {
 public:
     Event<bool> OnEnemySmurf;  // (whether the new opponent is far stronger than the player)
 
+    // A method has the name of the record, so this class writes game::EnemyProfile for it.
     // Throws when there is a mistake in the configs. The last profile then stays.
     game::EnemyProfile GenerateEnemyProfile();
     // Returns the last profile, and makes one when there is none yet.

@@ -137,7 +137,8 @@ void MovePointAttributeHandler::Move(const vec3& position) {
     if (glm::distance(_navMeshAgent->GetTransform().GetPosition(), target) <= _stopDistance) {
         if (_navMeshAgent->IsOnNavMesh()) _navMeshAgent->Stop();
     } else if (_navMeshAgent->IsOnNavMesh()) {
-        if (_waitingTarget) _waitingTarget = target;
+        if (_waitingTarget)
+            _waitingTarget = target;  // The wait ends in this frame, and would lead to the older target.
         SetOut(target);
     } else if (!std::exchange(_waitingTarget, target)) {
         WaitForMesh(UntilDisabled()).Forget();

@@ -53,7 +53,7 @@ public:
     virtual void ChangeState(std::shared_ptr<IState> state) = 0;
     virtual void AddTransition(std::shared_ptr<ITransition> transition) = 0;
 
-    // States can leave data for each other under a key.
+    // States can leave data for each other under a key. The machine owns it, as a view owns what it shows.
     virtual void SetData(const std::string& key, DataRef value) = 0;
     template <class T>
     T* GetData(const std::string& key) const {  // or none
