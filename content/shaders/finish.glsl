@@ -8,8 +8,8 @@ uniform vec4 _Strength;      // = 0 0 0 0
 
 #ifndef VERTEX
 void main() {
-    vec3 picture = texture(_MainTex, uv).rgb;
-    vec3 glow = texture(_Glow, uv).rgb * _Strength.x;
+    HALF vec3 picture = texture(_MainTex, uv).rgb;
+    HALF vec3 glow = texture(_Glow, uv).rgb * _Strength.x;
     picture += glow * (1.0 - picture);
     vec2 corner = uv - 0.5;
     picture *= 1.0 - _Strength.y * dot(corner, corner);

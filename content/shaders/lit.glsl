@@ -21,8 +21,8 @@ uniform float _AuraIntensity;  // = 0
 PASSED vec2 uv;
 #ifndef SHADOW
 PASSED vec3 place;
-PASSED vec3 normal;
-PASSED vec4 color;
+PASSED HALF vec3 normal;
+PASSED HALF vec4 color;
 #endif
 
 #ifdef VERTEX
@@ -48,32 +48,32 @@ void main() {
 #endif
 #else
 #ifdef GROUND
-    vec4 surface = color;
+    HALF vec4 surface = color;
     // Patches with clear borders, as if painted; on rocks they lie in layers.
-    float steep = smoothstep(0.9, 0.75, normal.y);
-    float large = texture(_MainTex, place.xz * 0.017).r;
-    vec2 small = texture(_MainTex, place.zx * 0.11 + large * 0.2).rg;
-    vec3 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.5) * 0.05).rgg;
+    HALF float steep = smoothstep(0.9, 0.75, normal.y);
+    HALF float large = texture(_MainTex, place.xz * 0.017).r;
+    HALF vec2 small = texture(_MainTex, place.zx * 0.11 + large * 0.2).rg;
+    HALF vec3 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.5) * 0.05).rgg;
     rock.r = 0.5 + 0.2 * sin(place.y * 1.6 + rock.r * 4.0 + large * 3.0);
     rock.b = texture(_MainTex, vec2(place.x - place.z, place.y * 1.5) * 0.12).g + 0.1;
-    vec3 patches = mix(vec3(large, small), rock, steep);
+    HALF vec3 patches = mix(vec3(large, small), rock, steep);
     patches = smoothstep(vec3(0.47, 0.5, 0.6), vec3(0.53, 0.54, 0.64), patches);
     surface.rgb *= vec3(0.9, 0.92, 0.94) + dot(patches, vec3(0.1, 0.07, 0.05)) * vec3(1.0, 0.9, 0.7);
 #else
-    vec4 surface = color * texture(_MainTex, uv);
+    HALF vec4 surface = color * texture(_MainTex, uv);
 #endif
 #ifdef CUTOUT
     if (surface.a < 0.5) discard;
 #endif
 #ifdef FLAT
-    vec3 n = normalize(cross(dFdy(place), dFdx(place)));
+    HALF vec3 n = normalize(cross(dFdy(place), dFdx(place)));
 #else
-    vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
+    HALF vec3 n = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0);
 #endif
-    float sunlit = Sunlit(place, n);
-    vec3 light = Shade(ToLight(surface.rgb), n, place, _Shine, _Rim, sunlit) + ToLight(_Emission.rgb);
+    HALF float sunlit = Sunlit(place, n);
+    HALF vec3 light = Shade(ToLight(surface.rgb), n, place, _Shine, _Rim, sunlit) + ToLight(_Emission.rgb);
 #ifdef AURA
-    float border = 1.0 - max(dot(n, TowardsCamera(place)), 0.0);
+    HALF float border = 1.0 - max(dot(n, TowardsCamera(place)), 0.0);
     light += ToLight(_AuraColor.rgb) * (_AuraIntensity * (0.15 + 2.0 * border * border));
 #endif
 #ifdef LEVEL_LIGHT

@@ -26,9 +26,9 @@ void main() {
 void main() {
     vec3 way = normalize(ray);
     float height = max(way.y, 0.0);
-    vec3 horizon = _HazeColor.w > 0.5 ? _HazeColor.rgb : ToLight(mix(_Middle.rgb, vec3(1.0), 0.5));
+    HALF vec3 horizon = _HazeColor.w > 0.5 ? _HazeColor.rgb : ToLight(mix(_Middle.rgb, vec3(1.0), 0.5));
     horizon = mix(horizon, ToLight(_Low.rgb), _Low.a * smoothstep(-0.025, 0.012, way.y));
-    vec3 sky = mix(horizon, ToLight(_Middle.rgb), smoothstep(0.0, 0.22, height));
+    HALF vec3 sky = mix(horizon, ToLight(_Middle.rgb), smoothstep(0.0, 0.22, height));
     sky = mix(sky, ToLight(_Zenith.rgb), smoothstep(0.12, 0.75, height));
 
     if (_Clouds > 0.0) {

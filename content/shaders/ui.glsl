@@ -15,7 +15,7 @@ uniform sampler2D _FourthTex;  // = white
 uniform vec4 _AreGlyphs;       // 1 for each of the four that holds distances
 
 PASSED vec2 uv;
-PASSED vec4 color;
+PASSED HALF vec4 color;
 PASSED vec2 border;  // how far it moves outwards, how softly it ends
 flat PASSED int slot;
 
@@ -38,17 +38,17 @@ out vec4 _output;
 
 void main() {
 #ifdef MIXED
-    vec4 picture = vec4(1.0);
+    HALF vec4 picture = vec4(1.0);
     if (slot == 0) picture = texture(_MainTex, uv);
     else if (slot == 1) picture = texture(_SecondTex, uv);
     else if (slot == 2) picture = texture(_ThirdTex, uv);
     else if (slot == 3) picture = texture(_FourthTex, uv);
     bool isGlyph = slot < 4 && _AreGlyphs[slot] > 0.5;
 #else
-    vec4 picture = texture(_MainTex, uv);
+    HALF vec4 picture = texture(_MainTex, uv);
     bool isGlyph = _AreGlyphs.x > 0.5;
 #endif
-    float fade = max(border.y, 0.7 * fwidth(picture.a));
+    HALF float fade = max(border.y, 0.7 * fwidth(picture.a));
     if (isGlyph) picture.a = smoothstep(-fade, fade, picture.a - 0.5 + border.x);
     _output = picture * color;
 #ifdef WEIGHTED

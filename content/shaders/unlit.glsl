@@ -7,7 +7,7 @@ uniform sampler2D _MainTex;  // = white
 
 PASSED vec2 uv;
 PASSED vec3 place;
-PASSED vec4 color;
+PASSED HALF vec4 color;
 
 #ifdef VERTEX
 void main() {
@@ -18,14 +18,14 @@ void main() {
 }
 #else
 void main() {
-    vec4 surface = color * texture(_MainTex, uv);
+    HALF vec4 surface = color * texture(_MainTex, uv);
 #ifdef CUTOUT
     if (surface.a < 0.5) discard;
 #endif
 #ifdef NO_FOG
     _output = surface;
 #else
-    vec4 fog = FogAt(place);
+    HALF vec4 fog = FogAt(place);
     _output = vec4(mix(surface.rgb, sqrt(fog.rgb), fog.a), surface.a);
 #endif
 }

@@ -21,8 +21,8 @@ uniform float _ShadowIntensity;  // = 1
 PASSED vec2 uv;
 PASSED vec2 wound;
 PASSED vec3 place;
-PASSED vec3 normal;
-PASSED vec3 color;
+PASSED HALF vec3 normal;
+PASSED HALF vec3 color;
 #endif
 
 #ifdef VERTEX
@@ -44,22 +44,22 @@ void main() {
     bool isCap = uv.y < 0.25;
     float material = floor(4.0 * (isCap ? uv.x : 1.0 - uv.y));
     bool isMetal = material == 2.0;
-    vec3 raw = material < 0.5 ? _RawWood.rgb : isMetal ? _RawMetal.rgb : _RawBrick.rgb;
+    HALF vec3 raw = material < 0.5 ? _RawWood.rgb : isMetal ? _RawMetal.rgb : _RawBrick.rgb;
 
     // A cut through a face is raw all over. A dark line runs where the surface ends.
-    vec3 wear = texture(_WearTex, uv).rgb;
-    float damage = wound.x;
-    float flaking = (isMetal ? 0.28 : 0.5) * damage + (isMetal ? 0.9 : 0.35) * pow(damage, 6.0) - 0.08 - wear.b;
-    float bare = wound.y > 0.5 && !isCap ? 1.0 : smoothstep(0.0, 0.04, flaking) * step(0.01, damage);
-    float border = smoothstep(-0.07, 0.0, flaking) * smoothstep(0.05, 0.3, damage);
-    vec3 surface = mix(texture(_MainTex, uv).rgb * (1.0 - 0.25 * border), raw * (0.84 + 0.3 * wear.b), bare);
-    float crack = max(wear.r * smoothstep(0.08, 0.3, damage), wear.g * smoothstep(0.45, 0.62, damage));
+    HALF vec3 wear = texture(_WearTex, uv).rgb;
+    HALF float damage = wound.x;
+    HALF float flaking = (isMetal ? 0.28 : 0.5) * damage + (isMetal ? 0.9 : 0.35) * pow(damage, 6.0) - 0.08 - wear.b;
+    HALF float bare = wound.y > 0.5 && !isCap ? 1.0 : smoothstep(0.0, 0.04, flaking) * step(0.01, damage);
+    HALF float border = smoothstep(-0.07, 0.0, flaking) * smoothstep(0.05, 0.3, damage);
+    HALF vec3 surface = mix(texture(_MainTex, uv).rgb * (1.0 - 0.25 * border), raw * (0.84 + 0.3 * wear.b), bare);
+    HALF float crack = max(wear.r * smoothstep(0.08, 0.3, damage), wear.g * smoothstep(0.45, 0.62, damage));
     surface *= mix(color, sqrt(color), bare) * (1.0 - crack * mix(0.72, 0.4, bare));
 
     // The white cell is the inside of a plate, which is corrugated.
     if (material > 2.5) surface *= 1.25 + 0.35 * sin(place.x * 70.0) * clamp(1.5 - 40.0 * fwidth(place.x), 0.0, 1.0);
 
-    vec3 n = normalize(normal), albedo = ToLight(surface);
+    HALF vec3 n = normalize(normal), albedo = ToLight(surface);
     if (_UseCustomLight > 0.5) {
         float facing = mix(1.0, max(dot(n, normalize(_CustomLightDir.xyz)), 0.0), _ShadowIntensity);
         _output = vec4(ToScreen(albedo * (ToLight(_CustomAmbient.rgb) + ToLight(_CustomLightColor.rgb) * facing)), 1.0);

@@ -50,7 +50,7 @@ void DrawWater(float thickness, float behind, float leastOpacity) {
     float shore = 1.0 - clamp(thickness / _FoamWidth, 0.0, 1.0);
 #endif
     float surf = shore * (0.75 + 0.3 * sin(shore * 9.0 - _Time.x * 1.6)) + (waves - 0.5) * 0.9 * min(shore * 4.0, 1.0);
-    float foam = max(smoothstep(0.45, 0.55, surf), 0.35 * smoothstep(0.63, 0.67, waves));
+    HALF float foam = max(smoothstep(0.45, 0.55, surf), 0.35 * smoothstep(0.63, 0.67, waves));
 
     if (_DebugView > 0.5) {
         int view = int(_DebugView + 0.5);
@@ -59,11 +59,11 @@ void DrawWater(float thickness, float behind, float leastOpacity) {
         return;
     }
 
-    vec3 toCamera = TowardsCamera(place);
+    HALF vec3 toCamera = TowardsCamera(place);
     float sun = SunAt(place, vec3(0.0, 1.0, 0.0));
-    vec3 shining = _AmbientSky.rgb + _SunColor.rgb * mix(0.3, 0.75, sun) + LightningAt(place, n);
-    vec4 water = mix(_ShallowColor, _DeepColor, deep);
-    vec3 light = ToLight(water.rgb) * shining * (0.75 + 0.5 * waves);
+    HALF vec3 shining = _AmbientSky.rgb + _SunColor.rgb * mix(0.3, 0.75, sun) + LightningAt(place, n);
+    HALF vec4 water = mix(_ShallowColor, _DeepColor, deep);
+    HALF vec3 light = ToLight(water.rgb) * shining * (0.75 + 0.5 * waves);
 
     float low = pow(1.0 - clamp(abs(dot(n, toCamera)), 0.0, 1.0), 4.0);
     light = mix(light, mix(_AmbientSky.rgb, _HazeColor.rgb, 0.6), low * 0.45);
@@ -71,7 +71,7 @@ void DrawWater(float thickness, float behind, float leastOpacity) {
     light += _SunColor.rgb * (0.5 * glitter * sun);
     light = mix(light, ToLight(_FoamColor.rgb) * shining, foam * _FoamColor.a);
 
-    float opacity = max(max(mix(water.a, 1.0, low * deep), foam), leastOpacity);
+    HALF float opacity = max(max(mix(water.a, 1.0, low * deep), foam), leastOpacity);
     Finish(light, opacity * smoothstep(0.0, 0.04, thickness), place);
 }
 #endif

@@ -44,6 +44,12 @@ void LogDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar
     if (type == GL_DEBUG_TYPE_ERROR) Log::Error(std::string("[Drawing] ") + text);
 }
 
+// What HALF means in shaders. Software would turn each half into a whole number and back, which takes twice as long.
+std::string GetPrecisionOfHalves() {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return renderer.starts_with("llvmpipe") ? "highp" : "mediump";
+}
+
 // Grows a buffer in steps, so that a mesh that changes often keeps its memory.
 void Reserve(GLenum target, size_t bytes, uint32_t& room, bool changesOften) {
     if (bytes > room || bytes < room / 4) room = uint32_t(changesOften ? bytes + bytes / 2 : bytes);
@@ -511,8 +517,9 @@ std::unique_ptr<Program> Gpu::Compile(const std::string& shader, const std::stri
     for (const GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
         const std::string text =
             std::string("#version 300 es\n") +
-            "precision highp float;\nprecision highp int;\nprecision highp sampler2DArrayShadow;\n" +
-            (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "") + defines + "#line 1\n" + source;
+            "precision highp float;\nprecision highp int;\nprecision highp sampler2DArrayShadow;\n" + "#define HALF " +
+            GetPrecisionOfHalves() + "\n" + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "") + defines +
+            "#line 1\n" + source;
         const char* pointer = text.c_str();
         const GLuint part = glCreateShader(stage);
         glShaderSource(part, 1, &pointer, nullptr);

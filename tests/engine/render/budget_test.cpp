@@ -60,6 +60,20 @@ TEST_F(Budget, SceneryIsOneCallOfWhatIsSeenAndCoarserWhenFar) {
     EXPECT_GT(DrawWorld().at(0), near);
 }
 
+TEST_F(Budget, WhatHidesOthersIsDrawnBeforeThem) {
+    Material land = unlit;
+    land.order = 1;
+    AddBall({0, 0, 6}).SetSharedMaterial(&land);
+    AddBall({0, 0, 4});
+    AddBox({0, 0, 2}, Color::White);
+    application.Frame();
+    std::vector<std::string> drawn;
+    for (const DrawCall& call : graphics.GetCounts().calls)
+        if (call.renderer)
+            drawn.push_back(call.material.Get() == &land ? "land" : call.renderer->GetObject().GetName());
+    EXPECT_EQ(drawn, (std::vector<std::string>{"box", "ball", "land"}));
+}
+
 TEST_F(Budget, MergedRenderersStillMoveAndTakeOtherMaterialsAndValues) {
     MeshRenderer &moved = AddBall({-1, 0, 3}), &changed = AddBall({0, 0, 3}), &tinted = AddBall({1, 0, 3});
     ASSERT_EQ(DrawWorld().size(), 1u);
@@ -145,7 +159,12 @@ TEST_F(Budget, NoWorldIsDrawnBehindAnOpaqueScreenOrUnderAnotherCamerasPicture) {
         cover.GetRect().SetSizeDelta(vec2(one.size)).SetLocalEulerAngles({0, 0, one.turn});
         EXPECT_EQ(DrawWorld().size(), one.calls) << one.alpha << " " << one.size << " " << one.turn;
     }
+    cover.SetAlpha(0);
+    application.Frame();
+    const size_t calls = graphics.GetCounts().calls.size();
     screen.SetActive(false);
+    application.Frame();
+    EXPECT_EQ(graphics.GetCounts().calls.size(), calls);  // Without any alpha, it cost nothing.
 
     Camera& second = SceneObject::Create("second").AddComponent<Camera>();
     EXPECT_EQ(DrawWorld().size(), 1u);

@@ -87,6 +87,37 @@ TEST_F(Drawing, CastsShadows) {
     EXPECT_EQ(At(32, 32), Blue);
 }
 
+// Software computes halves only when it passes for a phone's GPU.
+TEST_F(Drawing, LooksAlikeWithHalvesOnAPhone) {
+    Material lit("lit");
+    Mesh land(MeshShape{.kind = "plane", .size = {2000, 0, 2000}, .color = {0.4f, 0.6f, 0.3f, 1}}.Build());
+    MeshRenderer& floor = SceneObject::Create("floor").AddComponent<MeshRenderer>();
+    floor.SetMesh(&land);
+    floor.SetSharedMaterial(&lit);
+    AddBox({0, 1, 6}, Color::White).SetSharedMaterial(&lit);
+    SceneObject::Create("sun").AddComponent<DirectionalLight>().GetTransform().SetRotation(Euler(40, 60, 0));
+    camera.GetTransform().SetPositionAndRotation({0, 3, 0}, Euler(10, 0, 0));
+    graphics.environment.hasFog = true;
+    graphics.environment.fogDensity = 0.002f;
+    application.Frame();
+    const std::unique_ptr<Texture> whole = graphics.TakePicture();
+
+    static const auto getString = epoxy_glGetString;
+    epoxy_glGetString = [](GLenum name) {
+        return name == GL_RENDERER ? reinterpret_cast<const GLubyte*>("a phone") : getString(name);
+    };
+    graphics.Close();
+    graphics.Open();
+    application.Frame();
+    epoxy_glGetString = getString;
+    const std::unique_ptr<Texture> half = graphics.TakePicture();
+    int most = 0;
+    for (size_t i = 0; i < whole->GetPixels().size(); ++i)
+        most = std::max(most, std::abs(whole->GetPixels()[i] - half->GetPixels()[i]));
+    EXPECT_GT(most, 0);
+    EXPECT_LE(most, 4);
+}
+
 TEST_F(Drawing, MovesSkinWithItsBones) {
     Mesh skin(MeshShape{}.Build());
     MeshData& data = skin.Edit();
