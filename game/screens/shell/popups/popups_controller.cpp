@@ -51,7 +51,8 @@ void PopupsController::Construct(Needs needs) {
 }
 
 void PopupsController::OnEnable() {
-    _isEnteringMenu = _isWaitingForHome = true;
+    _isEnteringMenu = true;
+    _mayShowPopups = false;
     _inputLocker = _dataManager->GetData<SceneObject>("InputLocker");
     _currencyAnimationsController =
         _dataManager->GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
@@ -137,7 +138,7 @@ void PopupsController::WaitAndShowPopup() {
 void PopupsController::WaitAndShowPopup(bool show, bool skipQueue) {
     // The way into the menu ends with a pass, and a case that opens on the way into a duel would lie over it.
     const auto* home = _uiManager->GetUiElement<MainMenuScreen>();
-    if (!IsActiveAndEnabled() || _isWaitingForHome || (home && home->IsFindingOpponent())) return;
+    if (!IsActiveAndEnabled() || !_mayShowPopups || (home && home->IsFindingOpponent())) return;
     if (skipQueue || !_isProcessingPopupQueue) return RunLoop(show).Forget();
     _popupQueueShowRequested |= show;
     _popupQueueRequested = true;

@@ -113,7 +113,8 @@ private:
     // ---- entering the menu (popups_controller_entry.cpp)
 
     Task<> EnterMenu(CancelToken token);
-    Task<> WaitForHome(CancelToken token);
+    // Until the player has closed the notice of a duel that he left. Before that, no popup is shown.
+    Task<> WaitForNotice(CancelToken token);
     Task<> ShowForcedArenaReward(CancelToken token);
     Task<> ShowWeaponCaseReward(CancelToken token);
     // The player has the token of a weapon case, or a queued case will bring it.
@@ -170,7 +171,7 @@ private:
 
     int _runningLoops = 0;
     bool _isEnteringMenu = false;
-    bool _isWaitingForHome = false;  // as the first step of that
+    bool _mayShowPopups = false;  // No notice is in front.
     bool _isProcessingPopupQueue = false;
     bool _isProcessingCases = false;
     bool _popupQueueRequested = false;      // Another pass was asked for while the loop ran.

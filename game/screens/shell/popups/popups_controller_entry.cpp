@@ -58,7 +58,7 @@ OfferTerms GetTerms(const OfferData* offer) {
 
 Task<> PopupsController::EnterMenu(CancelToken token) {
     const ScopeGuard entryEnds([this] { _isEnteringMenu = false; });
-    co_await WaitForHome(token);
+    co_await WaitMainMenuActive(token);
     try {
         co_await ShowForcedArenaReward(token);
         co_await ShowWeaponCaseReward(token);
@@ -69,12 +69,12 @@ Task<> PopupsController::EnterMenu(CancelToken token) {
         _isCupsClaimed = true;
         BlockInput(false);
     }
+    co_await WaitForNotice(token);
     WaitAndShowPopup();
 }
 
-Task<> PopupsController::WaitForHome(CancelToken token) {
-    const ScopeGuard waitEnds([this] { _isWaitingForHome = false; });
-    co_await WaitMainMenuActive(token);
+Task<> PopupsController::WaitForNotice(CancelToken token) {
+    const ScopeGuard waitEnds([this] { _mayShowPopups = true; });
     const auto isNoticeThere = [this] {  // or still loading
         return _uiManager->ContainsUiElement<ExitGameInMatchScreen>() || _uiManager->IsScreenOnItsWay();
     };
@@ -88,6 +88,7 @@ Task<> PopupsController::ShowForcedArenaReward(CancelToken token) {
         _arenaManager->SelectedLeagueIndex() >= 1 || (arena && arena->TotalPlaysCount() >= PlaysForForcedReward);
     if (_arenaManager->LastTrophy() != 0 || !hasPlayedOn) co_return;
 
+    co_await WaitForNotice(token);
     _isForce = true;
     const auto rewards = _arenaManager->TryGetForceArenaReward(*_casesManager);
     if (rewards.empty()) co_return;
@@ -99,6 +100,7 @@ Task<> PopupsController::ShowForcedArenaReward(CancelToken token) {
 
 Task<> PopupsController::ShowWeaponCaseReward(CancelToken token) {
     if (_arenaManager->LastTrophy() < CupsForShotgun || IsWeaponCaseGranted(Constants::GetShotgunTokenId)) co_return;
+    co_await WaitForNotice(token);
     auto* screen = co_await _uiManager->ShowUiElement<SecondaryRewardScreen>(UiLayers::Popups);
     if (!screen) co_return;
     screen->Initialize(_arenaManager->LastTrophy() >= CupsForRocket &&

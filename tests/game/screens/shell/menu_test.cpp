@@ -385,5 +385,12 @@ TEST_F(MenuTest, NoticesADuelThatWasLeft) {
     Play("wait-shown WeaponCases\n expect-not ExitGameInMatchScreen");
 }
 
+TEST_F(MenuTest, TakesTapsAsSoonAsTheNoticeOfALeftDuelIsGone) {
+    Get<DatabaseManager>().ProvideImmediatly(Get<ArenaManager>().MatchStatusKey(), std::string("Started"));
+    Restart();
+    WaitForMenu();
+    Play("wait-for Done\n tap Done\n wait 0.4\n expect-not ExitGameInMatchScreen\n tap Safe/Play");
+}
+
 }  // namespace
 }  // namespace game
