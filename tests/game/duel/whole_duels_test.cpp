@@ -75,7 +75,7 @@ struct UsedGame : GameTest {
         LoadingManager& loading = Get<LoadingManager>();
         loading.Load(loading.GameplayLoadingData(), 0).Forget();
         Pass(1);
-        _unreadEffects = GetUnreadEffects();
+        _unread = GetUnread();
     }
     ~UsedGame() override { application.reset(); }
     void TestBody() override {}
@@ -148,7 +148,7 @@ struct UsedGame : GameTest {
             application->Frame(1.0 / 30);
             seconds = application->clock->GetTime() - start;
         }
-        EXPECT_EQ(GetUnreadEffects(), _unreadEffects) << "content/loading/duel.json forgets an effect";
+        EXPECT_EQ(GetUnread(), _unread) << "content/loading/duel.json forgets something";
     }
 
     std::string Describe() const {
@@ -164,15 +164,17 @@ struct UsedGame : GameTest {
     int turns = 0, playersShots = 0, playersHits = 0, opponentsShots = 0, opponentsHits = 0;
 
 private:
-    static std::vector<std::string> GetUnreadEffects() {
+    // Effects and weapons that are still only files.
+    static std::vector<std::string> GetUnread() {
         std::vector<std::string> names;
-        for (const std::filesystem::path& file : ListFiles(GetContentFolder() / "effects"))
-            names.push_back("effects/" + (file.parent_path() / file.stem()).generic_string());
+        for (const std::filesystem::path folder : {"effects", "weapons"})
+            for (const std::filesystem::path& file : ListFiles(GetContentFolder() / folder))
+                names.push_back((folder / file.parent_path() / file.stem()).generic_string());
         std::erase_if(names, [](const std::string& name) { return Content::IsLoaded(name); });
         return names;
     }
 
-    std::vector<std::string> _unreadEffects;  // when the duel began
+    std::vector<std::string> _unread;  // when the duel began
     std::shared_ptr<const void> _listener;
 };
 
@@ -204,8 +206,8 @@ TEST_P(WholeDuels, EndAndAreBookedOnce) {
 }
 INSTANTIATE_TEST_SUITE_P(Covers, WholeDuels, testing::Values(8, 9, 10, 11));
 
-// Fight finds the effects that are read.
-TEST(AmidADuel, NoEffectIsReadWhateverFliesAndHits) {
+// Fight finds what is read.
+TEST(AmidADuel, NothingIsReadWhateverFliesAndHits) {
     using enum Legacy::CollectableType;
     for (const auto cover : {UsedGame::Cover::Barricades, UsedGame::Cover::Walls}) {
         UsedGame game(1, 0, 8, cover);
