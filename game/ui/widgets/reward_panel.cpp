@@ -12,6 +12,7 @@ void RewardPanel::Describe(Fields<RewardPanel>& fields) {
 }
 
 void RewardPanel::Show(int rank, int reward) {
+    const Event<> former = std::move(_ok->OnPushed);  // Whoever used the button before hears of it no more.
     _onOk = _ok->OnPushed.Subscribe([this] { Close(); });
     _background->SetColor(reward < 1 ? _loseColor : _winColor);
     _rank->SetText("#" + std::to_string(rank));

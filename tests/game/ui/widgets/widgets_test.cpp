@@ -7,6 +7,7 @@
 #include "game/ui/widgets/clamped_growing_text_controller.h"
 #include "game/ui/widgets/close_button_position_controller.h"
 #include "game/ui/widgets/numbers_format.h"
+#include "game/ui/widgets/reward_panel.h"
 #include "game/ui/widgets/scroll_snap.h"
 #include "game/ui/widgets/selectables_handler.h"
 #include "game/ui/widgets/size_fitters.h"
@@ -193,6 +194,21 @@ TEST_F(WidgetsTest, KeepsTheCloseButtonBelowThePopup) {
     popup.SetSizeDelta({900, 1800});
     Find<CloseButtonPositionController>("Screen").Refresh();
     EXPECT_NEAR(close.GetAnchoredPosition().y, 50 + 10, 0.01);
+}
+
+TEST_F(WidgetsTest, ARewardIsClosedByAButtonThatThenDoesNothingElse) {
+    Show(R"({ "name": "Prize", "components": [ { "type": "Image" }, { "type": "PushButton" }, { "type": "Label" },
+                { "type": "RewardPanel", "_screen": "#Prize", "_rank": "#Prize", "_reward": "#Prize",
+                  "_background": "#Prize", "_ok": "#Prize", "_loseColor": "#FF0000" } ] })");
+    auto& button = Find<PushButton>("Prize");
+    int others = 0;
+    const Subscription other = button.OnPushed.Subscribe([&] { ++others; });
+    Find<RewardPanel>("Prize").Show(3, 0);
+    EXPECT_EQ(Find<Label>("Prize").GetText(), "+0");
+    EXPECT_EQ(Find<Image>("Prize").GetColor(), Color(1, 0, 0));
+    button.Push();
+    EXPECT_FALSE(button.GetObject().IsActive());
+    EXPECT_EQ(others, 0);
 }
 
 TEST_F(WidgetsTest, ShinesAndPulses) {
