@@ -106,7 +106,8 @@ Task<> OfferRewardPreview::Cycle(CancelToken token) {
         if (_weapons.size() < 2) continue;
         _currentIndex = (_currentIndex + 1) % static_cast<int>(_weapons.size());
         _weaponPreviewSpawner->UpdateVisible(_currentIndex);
-        co_await Seconds(PreviewCarouselContainer::SlideSeconds, token);
+        // A finger that turns the weapon stops the cycle, but the weapon that comes in still gets its name.
+        co_await Seconds(PreviewCarouselContainer::SlideSeconds, UntilDisabled());
         UpdateVisibleState();
     }
 }

@@ -253,6 +253,17 @@ TEST_F(OfferScreensTest, ARewardsCardsAndWeaponsStandInTheirOrderAndReplaceTheEa
         "expect Dots/Second/Active\n expect-not Dots/First/Active");
 }
 
+TEST_F(OfferScreensTest, AWeaponThatIsSwipedWhileItComesInIsStillNamed) {
+    Play(R"(
+        open OfferScreen CowboyWeaponOfferId
+        wait 3.2
+        expect-text Caption/Name Longwatch
+        drag 200 400 330 400 0.3
+        wait 1
+        expect-text Caption/Name Kestrel
+    )");
+}
+
 TEST_F(OfferScreensTest, ThePriceOfAnObjectShowsOneLineForEachItemAndFollowsAdditions) {
     auto& prices = *Spawn("screens/shop/prices/interplay").GetComponent<InterplayPricesContainer>();
     const auto price = Make<ComplexPrice>(std::vector<std::shared_ptr<IPrice>>{
