@@ -65,7 +65,7 @@ public:
     ~Application();
     Application(const Application&) = delete;
 
-    static Application& Current();  // fails when there is none
+    static Application& Current();  // throws when there is none
     static bool Exists();
 
     const ApplicationSettings settings;

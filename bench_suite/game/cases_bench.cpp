@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Answers the seconds of each frame, from the first show of the screen until it has gone. The player taps once a second.
+// Returns the seconds of each frame, from the first show of the screen until it has gone. The player taps once a second.
 std::vector<double> WatchOpening() {
     constexpr size_t FramesBetweenTaps = 60;
     Menu menu;

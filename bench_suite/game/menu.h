@@ -40,7 +40,7 @@ public:
     void Frame() { _application->Frame(); }
     UiManager& ui() { return Get<UiManager>(); }
 
-    // Answers the seconds of the longest frame, from the call that shows the screen until half a second after it came.
+    // Returns the seconds of the longest frame, from the call that shows the screen until half a second after it came.
     double Open(const Type& type) {
         constexpr int FramesToWatch = 30;
         auto start = std::chrono::steady_clock::now();
@@ -55,7 +55,7 @@ public:
         return longest.count();
     }
 
-    // Plays a finger script, and answers the seconds of its longest frame.
+    // Plays a finger script, and returns the seconds of its longest frame.
     double Play(std::string_view steps) {
         const std::unique_ptr<playtest::FingerScript, Retirer> script(new playtest::FingerScript("menu", steps, {}));
         const auto playing = script->Play();

@@ -82,7 +82,7 @@ public:
     }
     DrawTimer(const DrawTimer&) = delete;
 
-    // Answers the seconds of each draw call. Other programs make some of them slower, so each counts with its best of
+    // Returns the seconds of each draw call. Other programs make some of them slower, so each counts with its best of
     // many times, until further ones don't change the sum.
     template <class Draw>
     std::vector<double> Time(const Draw& draw) {

@@ -34,7 +34,7 @@ public:
 
     // Starts a state at once, from its beginning. An unknown name changes nothing.
     void Play(std::string_view state, int layer = 0);
-    // Poses the figure as the controller's animation of this name begins, and changes no state. The answer is false
+    // Poses the figure as the controller's animation of this name begins, and changes no state. The result is false
     // when the controller has no such animation.
     bool ShowFirstPose(std::string_view animation);
     const std::string& GetState(int layer = 0) const;

@@ -7,7 +7,7 @@
 namespace engine {
 
 std::string ToBase64(std::string_view bytes);
-// None when the text is no such text.
+// Returns none when the text isn't base64.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine

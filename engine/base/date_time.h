@@ -84,7 +84,7 @@ public:
 
     constexpr DateTime() = default;
     constexpr explicit DateTime(int64_t ticks, Kind kind = Kind::Unspecified) : _ticks(ticks), _kind(kind) {}
-    // Fails when there is no such date.
+    // Throws when there is no such date.
     DateTime(int year, int month, int day, int hour, int minute, int second, Kind kind = Kind::Unspecified);
     DateTime(int year, int month, int day, Kind kind = Kind::Unspecified) : DateTime(year, month, day, 0, 0, 0, kind) {}
     static DateTime FromUnixSeconds(int64_t seconds);  // UTC
@@ -109,7 +109,7 @@ public:
 
     constexpr bool operator==(const DateTime& other) const { return _ticks == other._ticks; }
     constexpr auto operator<=>(const DateTime& other) const { return _ticks <=> other._ticks; }
-    // Fails when the result is beyond the years 1 to 9999.
+    // Throws when the result is beyond the years 1 to 9999.
     friend DateTime operator+(DateTime moment, TimeSpan span);
     friend DateTime operator-(DateTime moment, TimeSpan span) { return moment + -span; }
     friend constexpr TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan(a._ticks - b._ticks); }

@@ -44,7 +44,7 @@ public:
     explicit Delivery(EventState& state);
     ~Delivery();
     size_t GetCount() const { return _count; }
-    // None when it left before the delivery began or its owner is gone.
+    // Returns none when the subscriber left before the delivery began, or when its owner is gone.
     Subscriber* Get(size_t index) const;
 
 private:

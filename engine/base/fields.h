@@ -124,13 +124,13 @@ struct ValueType {
     // Call: a Reference with one of the object's methods (call.h)
     void (*setMethod)(void*, const Method*) = nullptr;
 
-    // Custom: the C++ type has `Json ToJson() const` and `void FromJson(const Json&)`, which fails on what it can't
+    // Custom: the C++ type has `Json ToJson() const` and `void FromJson(const Json&)`, which throws on what it can't
     // read.
     void (*toJson)(const void*, Json&) = nullptr;
     void (*fromJson)(void*, const Json&) = nullptr;
 
     // These let a value name a member of a JSON object when it is the key of a map. The C++ type has `std::string
-    // ToKey() const` and `void FromKey(std::string_view)`, which fails on what it can't read.
+    // ToKey() const` and `void FromKey(std::string_view)`, which throws on what it can't read.
     std::string (*toKey)(const void*) = nullptr;
     void (*fromKey)(void*, std::string_view) = nullptr;
 };

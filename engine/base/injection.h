@@ -5,7 +5,7 @@
 //     void Construct(Needs needs) { needs(_config, _databaseManager, _rewardsManager); }
 //     const ArenaConfig* _config = nullptr;
 //
-// Construct may take further parameters for what it doesn't keep. The container answers these kinds:
+// Construct may take further parameters for what it doesn't keep. The container returns these kinds:
 //     Service&                 that service; a missing one is an error that names who asked
 //     Service*                 the same, or none
 //     std::vector<IHandler*>   every registered instance of the interface, in registration order

@@ -69,9 +69,9 @@ public:
     bool IsMap() const { return GetKind() == Kind::Map; }
     bool IsNumber() const { return GetKind() >= Kind::Integer && GetKind() <= Kind::Float; }
 
-    // Each fails with a FormatError when the value is of another kind.
+    // Each throws a FormatError when the value is of another kind.
     bool GetBool() const;
-    int64_t GetInteger() const;  // also of a float without a fraction; fails when it is too large
+    int64_t GetInteger() const;  // also of a float without a fraction; throws when it is too large
     uint64_t GetUnsigned() const;
     double GetNumber() const;
     const std::string& GetText() const;
@@ -83,7 +83,7 @@ public:
     // A member of a map: null when it isn't there. Writing adds it, and makes a map of null.
     const Json& operator[](std::string_view name) const;
     Json& operator[](std::string_view name);
-    // None when it isn't there or this is no map.
+    // Returns none when it isn't there or this is no map.
     const Json* Find(std::string_view name) const;
     // Makes a list of null.
     void Add(Json element);
@@ -112,7 +112,7 @@ enum class JsonSource : uint8_t {
     Authored,  // comments are allowed, two members with one name aren't
 };
 
-// Fails with a FormatError that names line and column. Depth and size are limited.
+// Throws a FormatError that names line and column. Depth and size are limited.
 Json ParseJson(std::string_view text, JsonSource source = JsonSource::Data);
 
 enum class JsonLayout : uint8_t { Compact, Indented };

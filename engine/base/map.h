@@ -44,7 +44,7 @@ public:
     using const_iterator = typename std::vector<Entry>::const_iterator;
 
     Map() = default;
-    // Of two equal keys the last value counts.
+    // If a key comes twice, its last value counts.
     Map(std::initializer_list<Entry> entries) {
         for (const Entry& entry : entries) (*this)[entry.key] = entry.value;
     }
@@ -61,7 +61,7 @@ public:
         _slots.clear();
     }
 
-    // None when the key isn't there.
+    // Returns none when the key isn't there.
     V* Find(Argument key) {
         const size_t index = IndexOf(key);
         return index < size() ? &_entries[index].value : nullptr;

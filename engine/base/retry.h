@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Calls `read` and answers its result. The system may refuse a sound file for a moment, for example when it has run out
+// Calls `read` and returns its result. The system may refuse a sound file for a moment, for example when it has run out
 // of handles, so a refusal is logged and tried again. The caller is blocked meanwhile, for 150 ms in all at most, and
 // then gets the last error.
 template <class Read>

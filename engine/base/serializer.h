@@ -53,7 +53,7 @@ private:
 class ReferenceReader {
 public:
     virtual ~ReferenceReader() = default;
-    // For a value of Shape::Reference or Shape::Call. Fails when there is no such thing or it doesn't fit.
+    // For a value of Shape::Reference or Shape::Call. Throws when there is no such thing or it doesn't fit.
     virtual void SetReference(std::string_view name, void* value, const ValueType& type) = 0;
 };
 

@@ -47,11 +47,11 @@ public:
     const Field* FindField(std::string_view fieldName) const;
     const Method* FindMethod(std::string_view methodName) const;
 
-    // None when no such class is registered.
+    // Returns none when no such class is registered.
     static const Type* Find(std::string_view typeName);
     // Every registered class that is a `base`, by name.
     static std::vector<const Type*> FindAll(const Type& base);
-    // Fails when two classes have one name; called once at the start.
+    // Throws when two classes have one name; called once at the start.
     static void CheckNames();
 
     // Made at first use.

@@ -15,7 +15,7 @@
 //     "props/plank#Splinters"         the same in another template
 // and a Call adds a method: "#Screen:LoadingScreen.Close".
 //
-// A class may read files of another kind by a static FromFile(path) that answers a std::unique_ptr to it, or find what
+// A class may read files of another kind by a static FromFile(path) that returns a std::unique_ptr to it, or find what
 // it refers to by a static FindByName(name) of its own.
 //
 // Mistakes are FormatErrors that name file, place and name, all mistakes at once.
@@ -116,7 +116,7 @@ private:
         std::string file;
         const ValueType* type;
     };
-    // Reads a file, unless others must be read before it: then it answers these.
+    // Reads a file, unless others must be read before it: then it returns these.
     std::vector<Needed> ReadAlone(const Needed& needed);
     const Map<std::string, std::filesystem::path>& GetFiles();
     std::string DescribeMissing(std::string_view name);
@@ -126,12 +126,12 @@ private:
     Map<std::string, std::shared_ptr<Object>> _loaded;  // by name
     std::unordered_set<const Object*> _staying;         // loaded files that are never freed
     std::vector<std::string> _givenBack;                // files that are freed when their last Ref has gone
-    // Of the load that is going on:
+    // ---- the load that is going on
     bool _isLoading = false;
     std::vector<std::string> _loading;  // names
     std::vector<std::string> _mistakes;
     std::vector<Needed>* _postponed = nullptr;  // set: files that others need are noted here instead of read
-    // Of the check:
+    // ---- the check
     std::vector<std::pair<std::string, std::function<void()>>> _expected;  // by name
     Map<std::string, std::shared_ptr<Object>> _known;                      // when it reads for the second time
 };

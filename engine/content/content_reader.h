@@ -27,7 +27,7 @@ public:
     const Type& ReadClass();
     // The rest of it.
     void ReadInto(Object& object);
-    // Instead of those two: reads a template up to its entry. Answers none when it has no entry.
+    // Instead of those two: reads a template up to its entry. Returns none when it has no entry.
     std::shared_ptr<Object> ReadEntryOnly();
 
     // Calls `read` for authored text that lies outside the folder. Mistakes in it are errors, as they are in a file.

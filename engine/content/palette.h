@@ -15,7 +15,7 @@ class Palette : public Asset {
     static void Describe(Fields<Palette>& fields);
 
 public:
-    // Of that name, or for "#RRGGBB" that colour. Fails when there is none.
+    // Returns the colour of that name, or the one that "#RRGGBB" states. Throws when there is none.
     static Color Find(std::string_view name);
 
 private:

@@ -37,7 +37,7 @@ public:
     bool isPermitted = true;
     void RequestPermission();
 
-    // Answers an id to cancel it by. Without its channel it can't be sent.
+    // Returns an id to cancel it by. Without its channel it can't be sent.
     int Send(const Notification& notification, const std::string& channel);
     void Cancel(int id);
 

@@ -24,7 +24,7 @@ public:
         bool inMemory = false;
     };
 
-    // Fails with a std::runtime_error that says in one line what is missing. There is one window at a time.
+    // Throws a std::runtime_error that says in one line what is missing. There is one window at a time.
     explicit Window(const Settings& settings);
     ~Window();
     Window(const Window&) = delete;

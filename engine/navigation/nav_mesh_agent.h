@@ -39,7 +39,7 @@ public:
     void Warp(const vec3& position);
     // Moves it by the offset, sliding along the edges of the mesh. Off the mesh it stays where it is.
     void Move(const vec3& offset);
-    // Sends it to the point, or as near as it can get. The call is cheap while the point changes little. It answers
+    // Sends it to the point, or as near as it can get. The call is cheap while the point changes little. It returns
     // false, and changes nothing, when the agent or the point is off the mesh.
     bool SetDestination(const vec3& point);
     // Ends its path; it stands still at once.
@@ -51,7 +51,7 @@ protected:
     void OnDisable() override;
 
 private:
-    bool FindGround();  // Answers whether it is on the mesh.
+    bool FindGround();  // Returns whether it is on the mesh.
     bool DragDestination(const vec3& point);
     bool Plan(const vec3& point);
     void Steer(float seconds);

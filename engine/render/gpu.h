@@ -99,7 +99,7 @@ public:
     // The shadow pass compiles each shader with the switch SHADOW.
     enum class Pass { Picture, Shadow, Volume };
 
-    // Compiles a shader at its first use. Answers none for a broken one, which is logged once.
+    // Compiles a shader at its first use. Returns none for a broken one, which is logged once.
     const Program* FindProgram(const std::string& shader, const std::vector<std::string>& switches, Pass pass,
                                bool skinned);
 
@@ -155,7 +155,7 @@ private:
     void BindMesh(Mesh& mesh);
     void Upload(Texture& texture);
     void Upload(Mesh& mesh);
-    int BindSelection(IndexSelection& selection);  // answers the number of its indices
+    int BindSelection(IndexSelection& selection);  // returns the number of its indices
     void UploadUi(const UiBatch& batch, std::span<const uint8_t> slots);
     void MakeDepthTexture(const glm::ivec2& size);
     void Prepare(RenderTexture& target);

@@ -17,7 +17,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override { Dispose(); }
 
-    // Makes what the passes need, and answers where they are drawn.
+    // Makes what the passes need, and returns where they are drawn.
     virtual InjectionPoint Create() = 0;
     // Called for each camera when its picture has reached that place.
     virtual void AddRenderPasses(Camera& camera) = 0;

@@ -31,7 +31,7 @@ public:
     // All pixels are 0.
     Texture(int width, int height, Format format = Format::Color);
 
-    // Reads a PNG or JPEG; fails with the file's name.
+    // Reads a PNG or JPEG; throws an error with the file's name.
     static std::unique_ptr<Texture> FromFile(const std::filesystem::path& file);
     std::vector<uint8_t> EncodePng() const;
     void WritePng(const std::filesystem::path& file) const;

@@ -79,7 +79,7 @@ public:
     // Disposes everything; afterwards nothing is found.
     void Dispose();
 
-    // None when it isn't registered here or above.
+    // Returns none when the service isn't registered here or above.
     template <class T>
     T* Find() {
         return static_cast<T*>(Injector(*this).Find(&interfaceOf<T>));
@@ -111,7 +111,7 @@ private:
     const std::vector<Service*>& FindServices(ServiceKey key);
     Object& GetObject(Service& service);
     template <class Role, class Call>
-    std::vector<const Type*> RunRole(const char* role, const Call& call);  // answers those that didn't fail
+    std::vector<const Type*> RunRole(const char* role, const Call& call);  // returns those that didn't fail
 
     Container* _parent;
     std::vector<std::unique_ptr<Service>> _services;               // in the order of registration

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Searches content/fonts and the system's font folders. It fails when none has a file of this name.
+// Searches content/fonts and the system's font folders. It throws when none has a file of this name.
 std::filesystem::path FindFontFile(const std::string& name);
 
 }  // namespace engine

@@ -40,7 +40,7 @@ public:
     State GetState() const { return _state; }
     bool IsActive() const { return _state <= State::Paused; }
     bool HasBegun() const { return _hasBegun; }
-    // Of all turns without the delay; infinite for an endless one.
+    // Returns the seconds of all turns without the delay. They are infinite for an endless motion.
     double GetTotal() const;
 
     void SetDelay(float seconds);

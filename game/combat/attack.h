@@ -56,7 +56,7 @@ class AttackData : public AttributableContainer {
     REFLECTED(AttackData, AttributableContainer)
 public:
     // Makes the damage that of a hit on this part: by the ammunition's table, a whole number, and never more than the
-    // health left. Fails when the table lacks the part.
+    // health left. Throws when the table lacks the part.
     const HitParameters& HitBodyPart(BodyPart part, float healthLeft);
 };
 
@@ -104,7 +104,7 @@ class LastAttackAttribute : public AbstractValueAttribute<LastAttackAttribute, s
     REFLECTED(LastAttackAttribute, Attribute)
 };
 
-// Who dealt the last attack that the unit received. The answer is none when that is unknown or he is gone.
+// Who dealt the last attack that the unit received. The result is none when that is unknown or he is gone.
 Ref<ICombatTarget> GetLastAttacker(const IAttributable& unit);
 
 }  // namespace game

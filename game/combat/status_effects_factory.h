@@ -14,7 +14,7 @@ public:
     std::shared_ptr<IStatusEffect> GetStatusEffect(const StatusEffectParameters& parameters) {
         return GetStatusEffect(parameters.StatusEffectId.Id(), parameters.Level);
     }
-    // None when there is no such effect. The level changes nothing.
+    // Returns none when there is no such effect. The level changes nothing.
     std::shared_ptr<IStatusEffect> GetStatusEffect(int32_t id, int level);
     void ReleaseStatusEffect(const std::shared_ptr<IStatusEffect>& effect);
 

@@ -15,7 +15,7 @@ class StatusEffectsConfig : public BaseConfigWithIds<StatusEffectData> {
 class StatusEffectsManager : public Object {
     REFLECTED(StatusEffectsManager, Object)
 public:
-    // None when there is no such effect.
+    // Returns none when there is no such effect.
     const StatusEffectData* GetStatusEffectData(int32_t id) const { return _config->GetData(id); }
 
 private:

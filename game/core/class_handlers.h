@@ -12,12 +12,12 @@ namespace game {
 template <class THandler>
 class ClassHandlers {
 public:
-    // Fails when the class has one already.
+    // Throws when the class has one already.
     void Add(const Type& handled, THandler& handler) {
         if (!_handlers.Add(&handled, &handler)) throw std::logic_error(std::string(handled.name) + " has two handlers");
     }
 
-    // Or none.
+    // Returns the handler of the object's class, or none.
     THandler* Find(const Object& object) const {
         const Type& type = object.GetType();
         if (THandler* const* handler = _handlers.Find(&type)) return *handler;

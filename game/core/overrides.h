@@ -35,7 +35,7 @@ public:
 
     const Type& TagType() const { return *_tagType; }
     const Type& AttributeType() const { return *_attributeType; }
-    // Fails when the target is of another class.
+    // Throws when the target is of another class.
     void PopulateAttribute(Attribute& target) const;
 
     // `entry` is what it will be applied to, or none.
@@ -80,7 +80,7 @@ public:
 class AttributableJSONOverridableConverter {
 public:
     static std::string Serialize(const IOverridableDataContainer& container);
-    // Fails with all mistakes of the text; then nothing has changed.
+    // Throws an error that lists all mistakes of the text. Then nothing has changed.
     static void Deserialize(IOverridableDataContainer& container, std::string_view text);
 };
 

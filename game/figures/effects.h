@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Answers whether an addition or a removal is about this effect.
+// Returns whether an addition or a removal is about this effect.
 template <class TEffect>
 bool IsEffect(const Type& tag, const Attribute& attribute) {
     return tag.IsA(TypeOf<EffectsTag>()) && attribute.GetClass().IsA(TypeOf<TEffect>());
@@ -20,7 +20,7 @@ bool HasAnyEffect(const IAttributable& store) {
     return (store.ContainAttribute<EffectsTag, TEffects>() || ...);
 }
 
-// Returns an attribute that the store's template must have, and fails with its name when it is missing.
+// Returns an attribute that the store's template must have, and throws an error with its name when it is missing.
 template <class TTag, class TAttr>
 TAttr* RequireAttribute(const IAttributable& store) {
     if (TAttr* attribute = store.GetAttribute<TTag, TAttr>()) return attribute;

@@ -34,7 +34,7 @@ private:
     std::string _valueString;
 };
 
-// Of a spawned object, in ParametersTag: the item that it stands for.
+// The item that a spawned object stands for. It is in the object's ParametersTag.
 class ItemAttribute : public ValueHolderAttribute<ItemAttribute, UIDRef<ItemsConfig>> {
     REFLECTED(ItemAttribute, Attribute)
 public:

@@ -40,7 +40,7 @@ public:
     static void Delete(const GameDataKey<T>& key) {
         Delete(key.Key);
     }
-    // Also what others keep in the settings store.
+    // Deletes everything in the settings store, whoever keeps it there.
     static void DeleteAllData();
 
 private:

@@ -33,7 +33,7 @@ public:
     int32_t ABTestRewardGroupCount = 3;
     Ref<OfferData> HardCurrencyAdsOffer, BrickAdsOffer;
 
-    // Each answers none unless its offer is paid with a video.
+    // Each returns none unless its offer is paid with a video.
     const RewardedAdsPrice* GemAdsPrice() const;
     const RewardedAdsPrice* BrickAdsPrice() const;
 

@@ -77,7 +77,7 @@ public:
     int32_t UnlockedBonusRewardGroups() const;
     bool IsRewardGroupUnlocked(int32_t group) const;
     bool IsBonusRewardUnlockRequired() const;
-    bool UnlockNextBonusRewardGroup();  // It answers whether an unlock was required.
+    bool UnlockNextBonusRewardGroup();  // It returns whether an unlock was required.
     bool IsBonusRewardsUnlockToken(const TokenRef& token) const;
 
     // ---- the limited videos; the first three events pass the placement, and the others are those of the gems

@@ -14,7 +14,7 @@ class DailyReward : public IReward {
 
 public:
     const std::shared_ptr<IReward>& GetReward() const;
-    // Answers the default reward when there is no such stage.
+    // Returns the default reward when there is no such stage.
     const std::shared_ptr<IReward>& GetRewardStaged(int32_t stage) const;
     std::string ToText() const override;
 
@@ -26,7 +26,7 @@ private:
     const DailyOffersManager* _dailyOffersManager = nullptr;
 };
 
-// The handler starts the grant of the current stage and answers true without waiting for its result.
+// The handler starts the grant of the current stage and returns true without waiting for its result.
 class DailyRewardHandler : public RewardHandler {
     REFLECTED(DailyRewardHandler, RewardHandler)
 public:

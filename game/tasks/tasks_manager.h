@@ -35,7 +35,7 @@ public:
     // Replaces the claimed tasks with the next ones of the first sequence.
     void UpdateTasksConfig();
 
-    // Pays a task that is done. It answers false for one that is not done, is claimed, or has left the list.
+    // Pays a task that is done. It returns false for one that is not done, is claimed, or has left the list.
     bool TryClaimTask(const TaskPtr& task);
     // The task screen calls it after the player has taken a reward.
     void GetReward() const { OnRewardClaim.Raise(); }

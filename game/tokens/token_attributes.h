@@ -20,10 +20,10 @@ private:
     TokenRef _tokenId;
 };
 
-// Of an item: the player gets it with the item. Of an offer: he has bought it. That closes the offer of a weapon, and lets
-// a quick boost rest longer.
+// The player gets this token with the item, or when he has bought the offer. Such a token closes the offer of a weapon,
+// and lets a quick boost rest longer.
 ATTRIBUTE(TokenIdAttribute, TokenAttribute)
-// Of an offer: it has been made to the player.
+// This token says that the offer has been made to the player.
 ATTRIBUTE(CompleteTokenIdAttribute, TokenAttribute)
 
 }  // namespace game

@@ -20,7 +20,7 @@ class TokensConfig : public BaseConfigWithIds<Token> {
 
 public:
     const std::string& TokensDatabaseKey() const { return _tokensDatabaseKey; }
-    // Of a new player.
+    // These are the tokens of a new player.
     const TokensRegister& DefaultTokensRegister() const { return _defaultTokensRegister; }
 
     Token* GetToken(const TokenRef& token) const { return GetData(token); }  // or none

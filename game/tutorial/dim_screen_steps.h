@@ -30,7 +30,7 @@ class DimStep : public Object, public ITutorialStepBehavior {
     static void Describe(Fields<DimStep>& fields);
 
 protected:
-    // Shows the overlay if it isn't there. Answers false when the activation of this version has ended meanwhile.
+    // Shows the overlay if it isn't there. Returns false when the activation of this version has ended meanwhile.
     Task<bool> ObtainScreen(int32_t version);
     // The same answer, after so many frames.
     Task<bool> WaitFrames(int count, int32_t version);

@@ -28,7 +28,7 @@ public:
     void Lift(RectTransform& element);
     // Shows the text of this key, and lifts the element a frame later.
     void ParentUiElement(RectTransform& element, const std::string& infoKey);
-    // Detaches the element of the last ParentUiElement, even one that is not lifted yet, and answers it.
+    // Detaches the element of the last ParentUiElement, even one that is not lifted yet, and returns it.
     RectTransform* UnparentUiElement(bool autoHide);
 
     // A step may end while the screen loads for it. The screen then leaves again unless another step claims it.

@@ -25,7 +25,7 @@ public:
 
     // False also for one that isn't configured.
     bool IsTutorialSequenceCompleted(std::string_view sequenceId) const;
-    // False when its sequence isn't active; fails when that isn't configured.
+    // False when its sequence isn't active; throws when that isn't configured.
     bool IsTutorialStepCompleted(std::string_view sequenceId, std::string_view stepId) const;
     const TutorialSequence* GetTutorialSequence(std::string_view sequenceId) const;  // or none
 
@@ -34,7 +34,7 @@ public:
     const TutorialSequence* GetActiveTutorialSequenceByStep(std::string_view stepId) const;
     TutorialStepAnchor* GetActiveTutorialStepAnchor() const;  // the first one, or none
 
-    // Starts it, now or when its turn comes. False when that has been asked for before; fails when it isn't configured.
+    // Starts it, now or when its turn comes. False when that has been asked for before; throws when it isn't configured.
     bool RequestTutorialSequence(std::string_view sequenceId);
     bool RequestTutorialSequence(const TutorialSequence& sequence);
     // Nothing when the step isn't the active one.

@@ -27,7 +27,7 @@ public:
 class IExtraCondition {
 public:
     virtual ~IExtraCondition() = default;
-    // Answers true when this call has completed the tutorial.
+    // Returns true when this call has completed the tutorial.
     virtual bool Check() = 0;
 };
 

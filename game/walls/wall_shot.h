@@ -46,7 +46,7 @@ public:
 
     // A bullet or a rocket is a blast of its own.
     static void BeginShot(WallWeapon weapon);
-    static int32_t BeginBlast();  // It answers the id of the new blast.
+    static int32_t BeginBlast();  // It returns the id of the new blast.
     // Once for each blast.
     static bool TryConsumeChunkRoll(int32_t blastId);
 

@@ -1,5 +1,5 @@
 #pragma once
-// Where a scripted player taps to get on in the menu. Each function answers a pixel, or none when there is nothing to tap.
+// Where a scripted player taps to get on in the menu. Each function returns a pixel, or none when there is nothing to tap.
 #include <glm/vec2.hpp>
 #include <initializer_list>
 #include <optional>

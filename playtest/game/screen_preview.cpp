@@ -43,7 +43,7 @@ void Fill(UiElement& screen, const std::string& what) {
     throw std::invalid_argument(std::string(screen.GetType().name) + " takes no data (see screen_preview.h)");
 }
 
-// Answers false when no tab shows this class.
+// Returns false when no tab shows this class.
 bool TrySwitchTab(const Type& type) {
     NewBotScreen* const bar = Get<UiManager>().GetUiElement<NewBotScreen>();
     if (!bar) return false;

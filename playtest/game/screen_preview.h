@@ -21,7 +21,7 @@ using namespace engine;
 // entry's sample. Throws when the screen doesn't come or can't take the data.
 Task<game::UiElement*> OpenScreen(const Type* type, std::string what = {});
 
-// Answers the definition of the item, offer or case with this name. "owned Kestrel" is the player's stack of the item
+// Returns the definition of the item, offer or case with this name. "owned Kestrel" is the player's stack of the item
 // instead; a player who has none is given one. Throws when nothing has the name.
 game::DataRef FindPreviewData(const std::string& what);
 

@@ -87,7 +87,7 @@ public:
     // A paused game gets no frames between two steps, as on a phone.
     void SetPaused(bool isPaused) { _isPaused = isPaused; }
     void BeginLoop();
-    // Goes back to the step behind BeginLoop. Answers false instead once the loop has run for so many seconds.
+    // Goes back to the step behind BeginLoop. Returns false instead once the loop has run for so many seconds.
     bool TryRepeatLoop(double seconds);
     [[noreturn]] void Fail(const Step& step, const std::string& reason) const;
 

@@ -14,7 +14,7 @@ namespace {
 
 float GetPatience(const Step& step) { return step.numbers.empty() ? UsualPatience : step.numbers[0]; }
 
-// Each of these answers an empty text when all is well.
+// Each of these returns an empty text when all is well.
 
 std::string WhyNotPressable(const std::optional<ShownElement>& element) {
     return !element ? "it isn't on the screen" : element->pressable ? "" : "it can't be pressed";

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Answers how often this thread called `new` meanwhile. The address sanitizer has its own `new`: under it the work is done,
-// and the answer is 0.
+// Returns how often this thread called `new` meanwhile. The address sanitizer has its own `new`: under it the work is done,
+// and the result is 0.
 int CountAllocations(const std::function<void()>& work);
 
 }  // namespace game

@@ -52,7 +52,7 @@ public:
     // Returns the attribute of exactly this class.
     Attribute* GetAttribute(const Type& tag, const Type& exactClass) const;
 
-    // These answer whether the attribute was found, and set `attribute` to it or to none.
+    // These return whether the attribute was found, and set `attribute` to it or to none.
     template <class TTag, class TAttr>
     bool TryGetAttribute(TAttr*& attribute) const {
         return (attribute = GetAttribute<TTag, TAttr>()) != nullptr;
@@ -73,11 +73,11 @@ public:
         return GetAttribute<TTag, TAttr>();
     }
     bool ContainAttribute(const Type& tag, const Type& exactClass) const { return GetAttribute(tag, exactClass); }
-    // Answers whether the group has an attribute of exactly the class of each sample.
+    // Returns whether the group has an attribute of exactly the class of each sample.
     bool ContainAttributes(const Type& tag, const AttributeGroup& samples) const;
 
     // Keeps the attribute, unless the group has one of exactly its class: that one takes the values instead, and
-    // nothing counts as added. Answers the one that is in the store.
+    // nothing counts as added. Returns the one that is in the store.
     std::shared_ptr<Attribute> AddAttribute(const Type& tag, std::shared_ptr<Attribute> attribute);
     template <class TTag, class TAttr>
     std::shared_ptr<TAttr> AddAttribute(std::shared_ptr<TAttr> attribute) {
@@ -90,7 +90,7 @@ public:
     }
 
     void AddAttributes(const Type& tag, const AttributeGroup& attributes);
-    // Adds a default attribute, which resets one that is present, and answers the first TAttr of the group. The answer is
+    // Adds a default attribute, which resets one that is present, and returns the first TAttr of the group. The result is
     // none when a handler has removed the attribute at once.
     template <class TTag, class TAttr>
     TAttr* InsertAttribute() {

@@ -13,7 +13,7 @@ class AttributableAsset : public Asset, public IAttributable {
 public:
     // The name by which a save refers to this asset. It is empty for an asset that code has made.
     virtual std::string GetReference() const { return GetPath(); }
-    // Fails with a FormatError when content has no such asset.
+    // Throws a FormatError when content has no such asset.
     static AttributableAsset& FromReference(std::string_view reference);
 
 protected:
@@ -38,7 +38,7 @@ private:
     Ref<const Asset> _config;
 };
 
-// The id in the StaticsTag group of a store. It fails for a store without one.
+// The id in the StaticsTag group of a store. It throws for a store without one.
 const UID& GetStoreId(const IAttributable& store);
 
 // The first store with this id in a list of pointers to stores, or none.

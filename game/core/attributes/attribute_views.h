@@ -14,7 +14,7 @@ class AttributeView : public AttributeHandler {
     static void Describe(Fields<AttributeView>& fields);
 
 protected:
-    // Answers the attribute, or none. One that was found once is kept, even after it has left the store.
+    // Returns the attribute, or none. One that was found once is kept, even after it has left the store.
     template <class TAttr>
     TAttr* Find() {
         for (const auto& attribute : _found)

@@ -70,7 +70,7 @@ public:
 class Formula {
 public:
     Formula() = default;
-    // Fails with a FormatError that shows the place.
+    // Throws a FormatError that shows the place.
     explicit Formula(std::string_view text);
 
     float Evaluate(const FormulaScope& scope) const;

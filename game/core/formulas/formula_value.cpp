@@ -16,7 +16,7 @@ REGISTER(AttributeFormulaObject)
 
 namespace {
 
-// A reference to an asset is its name, or an object that holds the name. The answer is empty when it names nothing.
+// A reference to an asset is its name, or an object that holds the name. The result is empty when it names nothing.
 std::string ReadReference(const Json& json) {
     if (json.IsNull()) return {};
     if (!json.IsMap()) {

@@ -57,7 +57,7 @@ public:
         _formula.reset();
         _number = number;
     }
-    // Fails when a parameter of the formula has no value.
+    // Throws when a parameter of the formula has no value.
     void SetFormula(AttributeFormulaObject& formula, const Map<std::string, float>& parameters);
     // Returns the value of the formula's parameter of this name, and throws when there is none.
     float GetParameter(std::string_view name) const;

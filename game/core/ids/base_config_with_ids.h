@@ -39,7 +39,7 @@ public:
     // In the order of the file.
     const std::vector<std::shared_ptr<T>>& Datas() const { return _datas; }
     const std::vector<std::shared_ptr<T>>& GetDatas() const { return _datas; }
-    // None when there is none with this id.
+    // Returns none when no entry has this id.
     T* GetData(int32_t id) const {
         T* const* data = _byId.Find(id);
         return data ? *data : nullptr;

@@ -10,7 +10,7 @@ namespace game {
 
 class PathSorter {
 public:
-    // `pathOf` answers the path of an element. Elements with equal paths keep their order.
+    // `pathOf` returns the path of an element. Elements with equal paths keep their order.
     template <class T, class PathOf>
     static std::vector<T> OrderedByPath(const std::vector<T>& list, const PathOf& pathOf) {
         return SortedBy(list, [&](const T& element) {

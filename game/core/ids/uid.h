@@ -88,7 +88,7 @@ public:
     operator int32_t() const { return _uid.Id(); }
     std::string ToString() const { return _uid.Name().empty() ? TryGetName() : _uid.Name(); }
     std::string ToText() const { return ToString(); }  // as the engine's values call it
-    // These answer the id in decimal, because a reference can't look its entry up.
+    // These return the id in decimal, because a reference can't look its entry up.
     std::string TryGetName() const { return TryGetName(Id()); }
     static std::string TryGetName(int32_t id) { return std::to_string(id); }
 

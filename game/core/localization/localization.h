@@ -27,7 +27,7 @@ public:
     Localization();
     ~Localization() override;
 
-    // Answers the text in the current language when none is given, and the empty text for an unknown key. A language
+    // Returns the text in the current language when none is given, and the empty text for an unknown key. A language
     // that is not one of LanguageCodes() gives way to English, and without English to the first one. An unknown key is
     // logged as an error. Labels pass false for `logError`, so that an empty key is none: some get their text later.
     static const std::string& GetTranslation(std::string_view key, std::string_view languageCode = {},
@@ -69,7 +69,7 @@ private:
 
 namespace LocalizationLanguageCode {
 
-// Answers the stored choice when the set has it, else the device's language when the set has that, else "EN".
+// Returns the stored choice when the set has it, else the device's language when the set has that, else "EN".
 std::string GetLanguageCode(const LocalizationSet& set);
 std::string_view SystemLanguageToLanguageCode();
 

@@ -41,7 +41,7 @@ class LocalizationData : public Asset {
 
 public:
     void AfterRead();
-    // None when no sheet is chosen. An index past the end selects the last sheet.
+    // Returns none when no sheet is chosen. An index past the end selects the last sheet.
     const LocalizationSheet* SelectedSheet() const;
 
     int selectedSheetIndex = -1;

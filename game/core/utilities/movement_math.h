@@ -15,7 +15,7 @@ inline float InverseLerp(float a, float b, float value) { return (value - a) / (
 // From one range to the other, never beyond the output range (its lower end counts first).
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);
 
-// These change the caller's vector and answer it.
+// These change the caller's vector and return it.
 inline vec3& WithX(vec3& vector, float x) { return vector = {x, vector.y, vector.z}; }
 inline vec3& WithY(vec3& vector, float y) { return vector = {vector.x, y, vector.z}; }
 inline vec3& WithZ(vec3& vector, float z) { return vector = {vector.x, vector.y, z}; }

@@ -218,7 +218,7 @@ void RuntimeMaterialDebugger::RestoreObjects() {
 
 // ---- shadows
 
-// Answers the quality that is in force, after it has been remembered.
+// Returns the quality that is in force, after it has been remembered.
 DrawingQuality& RuntimeMaterialDebugger::CaptureShadows() {
     DrawingQuality& asset = Graphics::Current().GetQuality();
     if (std::ranges::none_of(originalShadows, [&](const ShadowSnapshot& known) { return known.asset == &asset; }))

@@ -23,7 +23,7 @@ class HPPanel : public Component {
 
 public:
     void SetInfo(const std::string& nickname, Sprite* avatar, int32_t totalCups);
-    // And as much is left. At least 1.
+    // Sets the health that is left to the same number. It is at least 1.
     void SetMaxHP(int32_t maxHP);
     void Change(int32_t currentHp);
     int32_t MaxHP() const { return _maxHP; }

@@ -31,7 +31,7 @@ public:
 
     UnitPhase Phase() const { return _phase; }
     bool IsEnemy() const { return _isEnemy; }
-    // Also when it is the phase that he is in.
+    // Enters the phase anew even when he is in it already.
     void SetPhase(UnitPhase phase);
     // -1 to 1 on each axis: x runs sideways, y is the posture. `freezed`: he stops. The last call before a fixed step
     // counts.

@@ -54,7 +54,7 @@ public:
     void SaveInOneStep(const std::function<void()>& change);
 
     void MarkFinished();
-    // Call it once for each duel. A step that fails is logged and costs the player nothing else. Answers the cases that
+    // Call it once for each duel. A step that fails is logged and costs the player nothing else. Returns the cases that
     // waited when the duel had been counted.
     QueuedCases Book(const MatchEarnings& earnings, const PlacementInfo& placement);
 

@@ -42,7 +42,7 @@ public:
     // Whether something still flies or burns that may yet decide the turn.
     bool HasPendingMissiles() const;
 
-    // The shooters launch their rounds with this. It answers the id by which the events name the path.
+    // The shooters launch their rounds with this. It returns the id by which the events name the path.
     int32_t AddNewPath(Transform* target, Projectile* projectile, bool stopAfterHit, AmmoType ammoType,
                        const vec3& origin, const vec3& finishPoint, vec2 deltaTarget, float speed);
     void AttachTrail(int32_t id, VFXInstance* trail);

@@ -17,7 +17,7 @@ class CollectablePool : public Component {
     static void Describe(Fields<CollectablePool>& fields);
 
 public:
-    // A parked pickup or a new one. Fails for a type without a template.
+    // A parked pickup or a new one. Throws for a type without a template.
     Collectable& Get(CollectableType type);
     // A pickup that is parked already is ignored.
     void Return(Collectable& pickup);

@@ -52,7 +52,7 @@ private:
     void Construct(Needs needs) { needs(_currencyManager, _dataManager, _tokensManager, _enemyProfileManager); }
     void SpawnCollectables();
     static std::vector<vec3> GetSpawnPoints(float min, float max, size_t count);
-    int32_t Give(CollectableType type);  // answers the amount
+    int32_t Give(CollectableType type);  // returns the amount
     CollectableType PickWeightedCollectable(const std::vector<WeightedCollectable>& items, const Counts& spawned) const;
     bool IsAvailable(CollectableType type, const Counts& spawned) const;
     bool MeetsCondition(CollectableType type) const;

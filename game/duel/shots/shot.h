@@ -27,7 +27,7 @@ struct Shot {
     float SpreadRadius = 0;  // millimetres in each metre
     float AOERadius = 0;     // metres, of an explosion
     int32_t BulletsPerShot = 0;
-    // Of the rounds that reach a body, only so many hurt. Bullets know no limit.
+    // Only so many of the rounds that reach a body hurt it. Bullets know no limit.
     int32_t DamagingHitsLimit = 0;
     int32_t HitsDone = 0;
 

@@ -48,7 +48,7 @@ private:
     Color fromColor{1, 1, 1, 1}, toColor{1, 0, 0, 1}, restColor{1, 1, 1, 1};
     float pulseDuration = 0.3f;  // seconds
 
-    // Of the activity.
+    // ---- the activity
     float deadzone = 0.1f;                   // up to here the handle counts as centred
     float riseTime = 0.5f, fallTime = 0.5f;  // seconds
     float changeScale = 0.6f;                // movement within a frame that counts as full activity

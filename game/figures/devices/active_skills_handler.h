@@ -16,7 +16,7 @@ class ActiveSkillsHandler : public AttributeHandler {
     static void Describe(Fields<ActiveSkillsHandler>& fields);
 
 public:
-    // Answers none when the item has no device, and when the handler was disabled before the device came.
+    // Returns none when the item has no device, and when the handler was disabled before the device came.
     Task<Device*> InitializeSkillDevice(int32_t itemId);
     Task<> HandleSkillAdding(int32_t itemId);
     void HandleSkillRemoving(int32_t itemId);

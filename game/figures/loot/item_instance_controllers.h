@@ -27,7 +27,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     virtual void HandleReceiverChanges(const Ref<IItemsReceiver>& receiver) = 0;
-    // Takes the point that the receiver names. The answer is false for a receiver that is no attribute store.
+    // Takes the point that the receiver names. The result is false for a receiver that is no attribute store.
     bool TakeReceivePoint(const Ref<IItemsReceiver>& receiver);
     float GetMovementSpeed() const;
 

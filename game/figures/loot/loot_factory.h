@@ -17,7 +17,7 @@ class LootFactory : public AbstractFactoryConfig {
     static void Describe(Fields<LootFactory>& fields);
 
 public:
-    // Each spawn places the holder exactly there in the world, and answers it one frame later. An item without a model
+    // Each spawn places the holder exactly there in the world, and returns it one frame later. An item without a model
     // of its own, and a reward that is no item, get the default model.
 
     // This loot waits for somebody to collect it.

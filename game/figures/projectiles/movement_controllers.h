@@ -26,7 +26,7 @@ protected:
     // Detectors sweep within this call, and whoever hears of their hits may put the projectile away. The call then
     // throws Cancelled.
     void MoveTo(const vec3& position, const CancelToken& untilDisabled);
-    // Turns the projectile along its last step, and answers that step.
+    // Turns the projectile along its last step, and returns that step.
     vec3 FinishStep();
     void Die();
 

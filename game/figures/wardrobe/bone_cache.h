@@ -31,7 +31,7 @@ public:
     void Graft(SceneObject& garmentRoot);
     // Lets the mesh follow the character's bones, and moves it below `parent`.
     void Rebind(SkinnedMeshRenderer& renderer, SceneObject& parent) const;
-    // Gives the cloth the character's bones as its roots. Answers the names of those that the character lacks.
+    // Gives the cloth the character's bones as its roots. Returns the names of those that the character lacks.
     std::vector<std::string> Rebind(Cloth& cloth) const;
 
 private:

@@ -17,7 +17,7 @@ namespace Legacy {
 class XrayController;
 }
 
-// Of a garment only the meshes are worn whose names end in "torso", "legs" or "feet", in any case.
+// A figure wears only those meshes of a garment whose names end in "torso", "legs" or "feet", in any case.
 enum class BodyParts : int32_t { Chest, Legs, Boots };
 
 // Stitches a garment onto a figure, and adds its characteristics to those of the character.
@@ -54,7 +54,7 @@ private:
     void AttachEquipment(const SceneObject* equipment);
     void DestroyActiveRenderers();
     void RebuildBoneCache();
-    // Answers those of the handler's body part, and destroys the others.
+    // Returns those of the handler's body part, and destroys the others.
     std::vector<SkinnedMeshRenderer*> EnableRequiredRenderer(const std::vector<SkinnedMeshRenderer*>& renderers);
     void DyeAndAddToXray(SkinnedMeshRenderer& renderer);
 

@@ -28,11 +28,11 @@ class CharactersManager : public Object, public IInitializable {
 public:
     // The role makes the container build the manager at the start, so that a mistake in the config shows at once.
     void Initialize() override {}
-    // The answer is none for the id 0 and for an unknown one.
+    // The result is none for the id 0 and for an unknown one.
     CharacterData* GetCharacterData(int32_t id) const;
 
 private:
-    void Construct(const CharactersConfig& charactersConfig);  // It fails when two definitions have one id.
+    void Construct(const CharactersConfig& charactersConfig);  // It throws when two definitions have one id.
 
     Map<int32_t, CharacterData*> _charactersDatas;
 };

@@ -45,7 +45,7 @@ public:
     int32_t InventoryTempId() const { return _defaultId.Value; }  // its buffer
     // The pairs beside the default one.
     const std::vector<UIDPair>& Ids() const { return _ids; }
-    // Answers false when one of those pairs has either id already.
+    // Returns false when one of those pairs has either id already.
     bool TryAddInventoryId(const UID& mainId, const UID& bufferId);
     // Each inventory is followed by its buffer, which has the category "Temp".
     std::vector<UIDInfo> GetIds() const override;

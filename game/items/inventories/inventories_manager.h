@@ -24,10 +24,10 @@ public:
 
     void Initialize() override;
 
-    // Each answers none or 0 when there is no such stack.
+    // Each returns none or 0 when there is no such stack.
     Item* GetItem(int32_t itemId) const override;
     Item* GetItem(int32_t inventoryId, int32_t itemId) const;
-    // These answer the same stack for a caller that keeps it, as a view does: card.Initialize(ShareItem(id)).
+    // These return the same stack for a caller that keeps it, as a view does: card.Initialize(ShareItem(id)).
     std::shared_ptr<Item> ShareItem(int32_t itemId) const;
     std::shared_ptr<Item> ShareItem(int32_t inventoryId, int32_t itemId) const;
     std::vector<std::shared_ptr<Item>> GetItems() const override;
@@ -54,7 +54,7 @@ public:
     void SetItemAmount(int32_t itemId, int32_t amount, const PlacementInfo& placement);
     void SetItemAmount(int32_t inventoryId, int32_t itemId, int32_t amount, const PlacementInfo& placement);
 
-    // Answers the id itself, or the default inventory's id for 0, by which the sources of rewards and prices name it.
+    // Returns the id itself, or the default inventory's id for 0, by which the sources of rewards and prices name it.
     int32_t OrDefault(int32_t inventoryId) const;
 
     void SaveImmediately();

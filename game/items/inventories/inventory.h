@@ -16,7 +16,7 @@ public:
     using Stacks = InventoriesManager::Stacks;
 
     const UIDRef<InventoriesConfig>& Id() const { return _inventoryId; }
-    // These answer none when there is no such inventory.
+    // These return none when there is no such inventory.
     const Stacks* Items() const { return GetStacks(_inventoryId); }
     const Stacks* TMPItems() const { return GetStacks(_buferInventoryId); }
 

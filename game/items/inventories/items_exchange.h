@@ -26,7 +26,7 @@ public:
     using Items = std::vector<std::shared_ptr<Item>>;
 
     virtual ~IItemsReceiver() = default;
-    // These answer what the receiver would take of an offer.
+    // These return what the receiver would take of an offer.
     virtual Items GetReceivedItems(const std::vector<int32_t>& itemIds, const std::vector<int32_t>& amounts) const = 0;
     virtual Items GetReceivedItems(const Items& items) const = 0;
     virtual void Receive(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
@@ -40,7 +40,7 @@ class ItemsProvider : public AttributableComponent, public IItemsProvider {
 
 public:
     std::vector<std::shared_ptr<Item>> GetProvidedItems() const override;
-    // These answer false and remove nothing when the container holds fewer.
+    // These return false and remove nothing when the container holds fewer.
     bool TryProvide(int32_t itemId, int32_t amount, const PlacementInfo& placement) override;
     bool TryProvide(const Item& item, const PlacementInfo& placement) override;
 

@@ -18,7 +18,7 @@ namespace game {
 class PurchaseProtection : public Object {
     REFLECTED(PurchaseProtection, Object)
 public:
-    // Saves everything that `change` does in one step. When it answers false or throws, or when the save fails, the
+    // Saves everything that `change` does in one step. When it returns false or throws, or when the save fails, the
     // player has what he had before. `change` can't wait. Inside another write batch it only runs `change`: the owner
     // of that batch commits or undoes it.
     bool TryTogether(const std::function<bool()>& change);

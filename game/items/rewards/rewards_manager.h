@@ -33,7 +33,7 @@ public:
 class RewardsManager : public Object {
     REFLECTED(RewardsManager, Object)
 public:
-    // Each answers false or none for a reward that nobody handles, and for none.
+    // Each returns false or none for a reward that nobody handles, and for none.
     Task<bool> CanReceive(std::shared_ptr<IReward> reward, RewardSource source);
     Task<bool> TryReceive(std::shared_ptr<IReward> reward, RewardSource source);
     std::shared_ptr<IRewardStatus> GetRewardStatus(const IReward& reward, const RewardSource& source) const;

@@ -36,7 +36,7 @@ class AwaitableParticleSystem : public Component {
     static void Describe(Fields<AwaitableParticleSystem>& fields);
 
 public:
-    // These answer false, without starting it again, when the effect is being played for another caller.
+    // These return false, without starting it again, when the effect is being played for another caller.
     Task<bool> TryPlayOnce();
     Task<bool> TryPlay(int times);
 

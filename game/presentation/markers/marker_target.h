@@ -52,7 +52,7 @@ class MarkerTarget : public Component {
     static void Describe(Fields<MarkerTarget>& fields);
 
 public:
-    // Answers whether it wants a marker now: its object is active, and its state is one of the considered ones.
+    // Returns whether it wants a marker now: its object is active, and its state is one of the considered ones.
     bool MustConsider() const;
 
     IVisibilityHandler& GetVisibilityHandler() const { return *_visibilityHandler; }

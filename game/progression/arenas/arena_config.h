@@ -69,7 +69,7 @@ public:
     std::vector<std::vector<LeagueRewardInfo>> IntermediateABRewards;
     std::vector<LeagueUnlockInfo> ABLeagueUnlockInfos;
 
-    // Of the opponents.
+    // ---- the opponents
     FormulaValue LeagueRecommendedPower, LeagueMinEnemyHealth, LeagueRequiredVictories;
     FormulaValue LeagueMinEnemyDifficulty, LeagueMaxEnemyDifficulty;  // 0 to 100
     // By type of equipment and rarity, both classes of attributes: how likely opponents wear it behind the last arena

@@ -91,7 +91,7 @@ public:
     int32_t GetFirstCup(int32_t arena) const;
     int32_t GetRequiredCupsPerLevel(int32_t arena) const;  // from its first cup to the next arena
 
-    // Answers whether so many cups reach the next arena. Asking may change the record of the selected arena: it is
+    // Returns whether so many cups reach the next arena. Asking may change the record of the selected arena: it is
     // created when there is none and marked as unlocked. The change is written with the next save.
     bool CanUnlockArena(int32_t cups);
     // Unlocks and selects the next arena when the cups reach it, one arena for each call.
@@ -100,7 +100,7 @@ public:
     // Unlocks the next arena and pays all that so many cups have reached. Returns at once, and does nothing while an
     // earlier one goes on.
     void TryGetArenaReward(int32_t currentTrophy);
-    // Answers whether TryGetArenaReward would bring anything. When no stage is due it asks CanUnlockArena, so it may
+    // Returns whether TryGetArenaReward would bring anything. When no stage is due it asks CanUnlockArena, so it may
     // change the record of the selected arena, too.
     bool CanGetArenaReward();
     // Finds the next reward and its position in its arena. Returns false unless the player is closer to it than
@@ -108,7 +108,7 @@ public:
     bool CanGetArenaReward(float modifier, std::shared_ptr<IReward>& reward, float& progress) const;
     // Grants the reward for the arena before the selected one.
     Task<> RewardForArenaCompletion();
-    // Pays the stages that a player has reached who has never seen the road, and answers their items, with the cases
+    // Pays the stages that a player has reached who has never seen the road, and returns their items, with the cases
     // opened. It unlocks no arena, and it stops before a reward that is neither an item nor a case.
     std::vector<std::shared_ptr<IReward>> TryGetForceArenaReward(CasesManager& casesManager);
 

@@ -41,7 +41,7 @@ public:
     void AddCaseToQueue(const CaseRef& caseId);
     void RemoveCaseFromQueue(const CaseRef& caseId);  // the oldest one of its kind
 
-    // Grants what is in the case and answers it: cards, then coins, then gems. Empty when there is no such case.
+    // Grants what is in the case and returns it: cards, then coins, then gems. Empty when there is no such case.
     Rewards OpenCaseSpecific(int32_t caseId);
     // The same for single cards, which may come several times.
     Rewards OpenPurchasedCase(int32_t caseId);

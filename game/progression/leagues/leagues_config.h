@@ -5,7 +5,7 @@
 namespace game {
 
 // How eagerly a member plays.
-enum class Cohorts : int32_t { Afk, Low, Medium, Hard, Pro, None };  // None: the player
+enum class Cohorts : int32_t { Afk, Low, Medium, Hard, Pro, None };  // The player is None.
 
 struct LeagueCohorts {
     int32_t PlayerAmount = 0;      // members who play like this
@@ -32,7 +32,7 @@ public:
     std::vector<LeagueRewardInterval> LeagueRewards;
     Map<Cohorts, game::LeagueCohorts> LeagueCohorts;
 
-    // Of a place from 1; none where it brings nothing.
+    // Places count from 1. These return none where a place brings nothing.
     const LeagueRewardInterval* GetLeagueRewardInterval(int32_t place) const;
     const ComplexReward* GetLeagueReward(int32_t place) const;
     const CaseReward* GetLeagueCaseReward(int32_t place) const;

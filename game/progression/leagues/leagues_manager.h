@@ -63,7 +63,7 @@ public:
     void Initialize() override;
 
     const std::string& LeaguesDataBaseKey() const { return _config->LeaguesDataBaseKey; }
-    // None before the first league.
+    // Returns none before the first league.
     SaveLeagueData* SaveLeaguesData() const { return _record.get(); }
     // A record of a league that the content no longer has is replaced by a new league.
     void SetCurrentLeagueData(std::shared_ptr<SaveLeagueData> record);

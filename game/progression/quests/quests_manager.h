@@ -20,7 +20,7 @@ public:
 
     void Initialize() override;
 
-    // Both answer none for an unknown id.
+    // Both return none for an unknown id.
     const QuestData* GetQuestData(int32_t id) const { return _config->GetData(id); }
     Quest* GetQuest(int32_t id) const;
 

@@ -35,7 +35,7 @@ private:
     const UpgradeManager* _upgradeManager = nullptr;
 };
 
-// Of six arguments the one for the entry's rarity, common first.
+// Chooses one of six arguments by the entry's rarity. The first is for common entries.
 class RarityAttributeSwitchNode : public FormulaNode {
     REFLECTED(RarityAttributeSwitchNode, FormulaNode)
 public:

@@ -31,7 +31,7 @@ public:
         return set ? set->GetAttribute<T>() : nullptr;
     }
 
-    // Adds one level, up to the last one; an entry without a maximum keeps its level. With payment, it answers false
+    // Adds one level, up to the last one; an entry without a maximum keeps its level. With payment, it returns false
     // and takes nothing when there is no further level, the entry names no price or the price can't be paid. The
     // payment and the level are saved together.
     Task<bool> TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPaying);

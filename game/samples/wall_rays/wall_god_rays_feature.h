@@ -56,7 +56,7 @@ private:
         void Execute(const Camera& camera, const DirectionalLight& sun, const WallGodRaysVolume& volume);
 
     private:
-        // Answers the middle of the wall's foot on the face that the camera sees.
+        // Returns the middle of the wall's foot on the face that the camera sees.
         vec3 DrawMask(const Camera& camera, WallGodRaysSource& source);
 
         WallGodRaysRendererFeature& owner;

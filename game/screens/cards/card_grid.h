@@ -49,7 +49,7 @@ protected:
 
     // Returns the cards of the current types. Of two with equal power, the one with the lower id comes first.
     std::vector<Card> ListCards() const;
-    // Shows the card in the tile `index` of the list, at `position` in the grid. The answer is false when a new tile is
+    // Shows the card in the tile `index` of the list, at `position` in the grid. The result is false when a new tile is
     // needed and none can be shown.
     Task<bool> PlaceCard(Tiles* tiles, const Type* tileType, size_t index, size_t position, std::shared_ptr<Item> item);
     static void HideTiles(const Tiles& tiles, size_t first = 0);

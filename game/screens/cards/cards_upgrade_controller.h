@@ -38,7 +38,7 @@ private:
     struct Candidate {
         const Card* card;
         float power;
-        size_t position;  // Of two cards with equal power, the earlier one in the inventory comes first.
+        size_t position;  // Cards with equal power keep their order in the inventory.
     };
 
     void Construct(Needs needs) {

@@ -12,7 +12,7 @@ public:
 
     void Initialize(DataRef data) override;
 
-    // Answers new rewards that are only for showing: each item once with its total, the cards in the order in which
+    // Returns new rewards that are only for showing: each item once with its total, the cards in the order in which
     // they came, then the coins, then the gems.
     static DisplayList BuildDisplayList(const CaseRewardStatus& status, const PlacementInfo& placement);
 

@@ -29,7 +29,7 @@ public:
     // ---- the milestones of the clips
 
     void CaseSpawned();
-    // Also returns the model to its first pose and deactivates it, so that it can be shown again.
+    // Raises the event, returns the model to its first pose and deactivates it, so that it can be shown again.
     void CaseOpened();
     void CaseSpin() { OnCaseSpin.Raise(); }
     void StopSpin() { OnCaseStopSpin.Raise(); }

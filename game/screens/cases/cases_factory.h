@@ -11,7 +11,7 @@ class CasesFactory : public AbstractFactoryConfig {
     static void Describe(Fields<CasesFactory>& fields);
 
 public:
-    // Answers none for a case that has no model. Without a parent the model stands at the top of the active scene.
+    // Returns none for a case that has no model. Without a parent the model stands at the top of the active scene.
     Task<CaseInstance*> Get(int32_t caseId, SceneObject* parent = nullptr);
     void Release(CaseInstance& caseInstance) { caseInstance.Release(); }
 

@@ -97,7 +97,7 @@ public:
 private:
     void Construct(Needs needs);
     Task<> Run(CancelToken token) override;
-    // Answers false when there is no model.
+    // Returns false when there is no model.
     Task<bool> PlayOpening(CancelToken token);
     void FindPreview();
     void HandleCamerasController(CaseInstance* casePreview);

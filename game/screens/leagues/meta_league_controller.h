@@ -35,7 +35,7 @@ public:
     Task<bool> IsPlayerPlaceChanged();
     int32_t PlayerPlaceChangedAmount();
 
-    // Of each pair, the first shows a screen and the second waits until the player has closed it.
+    // The first of each pair shows a screen, and the second waits until the player has closed it.
     Task<> WaitLoadChancePlayerPlace();
     Task<> WaitChancePlayerPlace();
     Task<> SpawnLeagueEndScreen();

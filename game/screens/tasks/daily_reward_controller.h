@@ -37,7 +37,7 @@ public:
     int32_t GetUnlockThreshold(int32_t group) const;
     bool IsBonusUnlockRequired(int32_t claimed) const;
     int32_t GetUnlockedBonusGroupCount() const;
-    // Answers how many of the claimed rewards were unlocks.
+    // Returns how many of the claimed rewards were unlocks.
     int32_t GetClaimedAdTaskCount(int32_t claimed, int32_t groupCount) const;
 
 protected:

@@ -18,7 +18,7 @@ public:
     DataRef LastData() const override { return _lastData; }
 
 protected:
-    // Remembers and answers the data when it is a T, and answers none otherwise.
+    // Remembers and returns the data when it is a T, and returns none otherwise.
     template <class T>
     T* Accept(const DataRef& data) {
         T* accepted = data.As<T>();

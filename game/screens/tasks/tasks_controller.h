@@ -28,9 +28,9 @@ private:
     void Construct(Needs needs) {
         needs(_inventoryManager, _rewardsManager, _dataManager, _inputManager, _databaseManager);
     }
-    // Marks the milestones that the points have newly reached, and answers whether there were any.
+    // Marks the milestones that the points have newly reached, and returns whether there were any.
     bool CheckProgressRewards();
-    // Answers whether the milestone was paid. It is claimed and saved then.
+    // Returns whether the milestone was paid. It is claimed and saved then.
     Task<bool> TryPay(const MilestonePtr& milestone);
 
     bool _isAutoClaimProgressReward = false;  // A milestone is paid as soon as it is reached.

@@ -19,7 +19,7 @@ public:
 private:
     void Construct(Needs needs) { needs(_itemsManager); }
     Task<> Dim();
-    // None when no card is of the wanted type.
+    // Returns none when no card is of the wanted type.
     SceneObject* ChooseCard() const;
     bool IsOfWantedType(const SceneObject& card) const;
 

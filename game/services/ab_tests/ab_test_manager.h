@@ -26,7 +26,7 @@ public:
     virtual ~IBoolABTest() = default;
     virtual bool Value() const = 0;
     virtual void SetValue(bool value) = 0;
-    // The object whose value is in force. A class that the publisher tunes answers the publisher's item.
+    // The object whose value is in force. A class that the publisher tunes returns the publisher's item.
     virtual const IBoolABTest& GetBoolData() const { return *this; }
 };
 

@@ -20,21 +20,21 @@ class AssetsManager : public Object {
     REFLECTED(AssetsManager, Object)
 public:
     // Reads the asset first when that hasn't been done yet, which may take some frames. An asset that can't be read is
-    // logged and thrown, and not read again until it is revoked. Answers none when the asset has no T. Ends as
+    // logged and thrown, and not read again until it is revoked. Returns none when the asset has no T. Ends as
     // cancelled when the container is destroyed meanwhile.
     template <class T>
     Task<T*> GetAsset(AddressableInstantiateContract<T> contract, SceneObject* container = nullptr);
-    // Answers an instance that waits in the pool, activated, or none. Unlike GetAsset, it doesn't copy the contract.
+    // Returns an instance that waits in the pool, activated, or none. Unlike GetAsset, it doesn't copy the contract.
     template <class T>
     T* TakeFromPool(const AddressableInstantiateContract<T>& contract, SceneObject* container = nullptr);
-    // Answers the shared asset, or none when it can't be read.
+    // Returns the shared asset, or none when it can't be read.
     template <class T>
     Task<T*> GetAsset(AddressableLoadContract<T> contract);
     // Completes at once.
     template <class T>
     Task<T*> GetAsset(ObjectInstantiateContract<T> contract, SceneObject* container = nullptr);
 
-    // Reads the asset, so that its first instance needs no wait. Answers the asset itself, or none when it can't be read.
+    // Reads the asset, so that its first instance needs no wait. Returns the asset itself, or none when it can't be read.
     template <class T>
     Task<T*> PreloadAsset(AddressableInstantiateContract<T> contract) {
         return GetAsset(AddressableLoadContract<T>(contract.GetAssetReference()));
@@ -108,7 +108,7 @@ private:
     static std::string ToKey(const void* address) { return std::to_string(reinterpret_cast<uintptr_t>(address)); }
 
     const SceneObject& LoadAsset(const std::string& asset);
-    // Activates a new instance, and answers its T.
+    // Activates a new instance, and returns its T.
     template <class T>
     T* Begin(SceneObject& object, const std::string& asset);
     Pool& GetPool(const std::string& asset);

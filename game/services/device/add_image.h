@@ -18,7 +18,7 @@ class ImagePicker;
 
 namespace TextureCompressionRate {
 
-// Answers by how much a picture is made smaller: those of 1000 pixels and more come down to 500 to 749.
+// Returns by how much a picture is made smaller: those of 1000 pixels and more come down to 500 to 749.
 int TextureCompressionRatio(int width, int height);
 
 }  // namespace TextureCompressionRate

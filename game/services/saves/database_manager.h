@@ -106,11 +106,11 @@ public:
     };
 
     bool Contain(std::string_view key);
-    // Answers the record as it was last written. A missing one is logged and answers none. A damaged one throws a
+    // Returns the record as it was last written. A missing one is logged and returns none. A damaged one throws a
     // FormatError and stays as it is, so that the caller may try another class.
     template <class T>
     std::shared_ptr<T> Receive(std::string_view key);
-    // Most managers read with this: it answers none for a missing record, and also for a damaged one, which it logs and
+    // Most managers read with this: it returns none for a missing record, and also for a damaged one, which it logs and
     // keeps under another name. A file that the system refuses to read still throws.
     template <class T>
     std::shared_ptr<T> Find(std::string_view key);

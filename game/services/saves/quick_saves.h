@@ -11,7 +11,7 @@ class QuickSaves {
 public:
     bool Contains(std::string_view key) const { return _values.Contains(key); }
     void Set(std::string_view key, Json value) { _values[key] = std::move(value); }
-    // Converts between numbers and texts. Answers T() for a missing value, and logs one that is something else.
+    // Converts between numbers and texts. Returns T() for a missing value, and logs one that is something else.
     template <class T>
     T Get(std::string_view key) const {
         const Json* const value = _values.Find(key);

@@ -20,6 +20,6 @@ PackedFiles ReadBundle(const std::filesystem::path& file);
 
 // An older form: [{"Filename": ..., "Content": <Base64>}, ...].
 std::string ToMergedFiles(const PackedFiles& files);
-PackedFiles FromMergedFiles(std::string_view text);  // fails when anything in it is wrong
+PackedFiles FromMergedFiles(std::string_view text);  // throws when anything in it is wrong
 
 }  // namespace game

@@ -20,12 +20,12 @@ namespace game {
 class DataManager : public Object {
     REFLECTED(DataManager, Object)
 public:
-    // Or none.
+    // Returns the object of this name, or none.
     template <class T>
     T* GetData(std::string_view id) {
         return static_cast<T*>(GetEntry(TypeOf<T>(), id).object.Get());
     }
-    // Answers the present object, or none. The callback gets those that are set later, as long as `subscription` lives.
+    // Returns the present object, or none. The callback gets those that are set later, as long as `subscription` lives.
     template <class T>
     T* GetData(std::string_view id, std::function<void(T*)> callback, Subscription& subscription) {
         subscription = SubscribeToDataUpdates<T>(id, std::move(callback));

@@ -29,7 +29,7 @@ public:
     // Off: no finger is felt, not by lists and the joystick either. On again: what the fingers do then counts first.
     void SetEnabled(bool isEnabled);
 
-    // There are slots for the indices 0 to 10, of which fingers use the first ten. Other indices answer none.
+    // There are slots for the indices 0 to 10, of which fingers use the first ten. Other indices return none.
     const Touch* GetTouch(int index) const;
     Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
     Interactable* GetPreviousInteractable(int index) const;

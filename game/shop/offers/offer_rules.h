@@ -20,7 +20,7 @@ public:
     bool CanBlackMarketOffer(const OfferRef& offerId) const;
 
 private:
-    // Of an offer: runs while the offer is on the screen.
+    // The timer of an offer runs while the offer is on the screen.
     struct Timer {
         bool isKnown = false;
         bool isActive = false;

@@ -75,7 +75,7 @@ public:
 
     // ---- buying an offer
 
-    // Pays the price, grants the reward (or the override in its place) and saves. The answer is false when nothing was
+    // Pays the price, grants the reward (or the override in its place) and saves. The result is false when nothing was
     // bought, also for no offer and while another offer is running.
     Task<bool> TryExecute(const OfferData* offer, std::shared_ptr<IReward> rewardOverride = nullptr);
     bool IsExecutingOffer() const { return _isExecutingOffer; }
@@ -140,7 +140,7 @@ private:
     void HandleFocus(bool hasFocus);
     void HandlePause(bool isPaused);
     std::shared_ptr<ItemReward> FindWeaponReward(const OfferData* offer) const;
-    // Marks a non-consumable offer as executed, in memory. The answer is false for a consumable one.
+    // Marks a non-consumable offer as executed, in memory. The result is false for a consumable one.
     bool MarkExecuted(const OfferData& offer);
     void QueueOffers();
     void ProvideOffersToDatabase();

@@ -28,7 +28,7 @@ class NarrativeCharacterView : public Component {
 public:
     // Removes the portrait and moves its holder out of sight.
     void Init();
-    // None removes the portrait.
+    // Without a character, the portrait is removed.
     void SetCharacter(Template* character);
     Template* GetCharacter() const { return CurrentCharacter.Get(); }
     Transform& GetPortraitHolder() const { return *PortraitHolder; }

@@ -34,7 +34,7 @@ private:
     void RequiredHighlight();
     void SendReportButtonClick();
     Task<> Send(SupportReportData report);
-    void ShowOutcome(std::optional<ReportOutcome> outcome);  // None stands for a report that is on its way.
+    void ShowOutcome(std::optional<ReportOutcome> outcome);  // none while the report is on its way
     void BackToForm() { _requestSentPopup->SetActive(false); }
 
     void AttachScreenButtonClick() { StartSequence(SelectScreenshot()); }

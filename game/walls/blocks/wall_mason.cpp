@@ -112,7 +112,7 @@ const WallBlockPreset* Mason::PresetAt(const Section& section, int32_t course) c
                    : WallTypes::BlockPresetAt(section.Level, course - section.Start);
 }
 
-// Answers how many courses it has used.
+// Returns how many courses it has used.
 int32_t Mason::AddCourse(const Section& section, int32_t course) {
     const WallBlockPreset* preset = PresetAt(section, course);
     if (!preset && PreviewPresetOf(section.Level)) return 1;
@@ -231,7 +231,7 @@ int32_t Mason::CountCells(const CourseGroup& group, float nominalLength, float l
     return CellCount(nominalLength, group.IsMetal() ? _holeLengths.y : _holeLengths.x);
 }
 
-// Answers what all blocks of the piece have in common.
+// Returns what all blocks of the piece have in common.
 WallBlock Mason::DescribePiece(const CourseGroup& group, const WallStretch& logical, const WallStretch& piece) const {
     const WallBlockPreset* preset = group.Preset;
     const int32_t place = PlaceSeed(logical.Start) ^ Times(group.In.Column, PlaceFactor);

@@ -17,7 +17,8 @@ public:
     // These two take an index that names no block.
     bool IsBroken(int32_t index) const { return index < 0 || index >= std::ssize(Blocks) || Blocks[index].Broken; }
     bool HasIntact(int32_t index) const { return !IsBroken(index); }
-    // Of the bricks that support this block, or that it supports, the intact one whose centre is nearest to the point.
+    // Looks among the bricks that support this block or that it supports. Returns the intact one whose centre is nearest
+    // to the point.
     int32_t NearestBrickBeside(int32_t index, const vec3& point, int32_t except = NoBlock) const;
 
     void MarkDirty(int32_t column);

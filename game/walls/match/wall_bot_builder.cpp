@@ -53,7 +53,7 @@ Candidates CollectCandidates(const WallLayout& layout, const WallBuildState& sta
     return candidates;
 }
 
-// Answers the built slots whose low level alone keeps the next column outward from being started.
+// Returns the built slots whose low level alone keeps the next column outward from being started.
 std::vector<Slot> CollectUnlockers(const WallLayout& layout, const WallBuildState& state, int32_t league) {
     std::vector<Slot> unlockers;
     for (int32_t column = 0; column < std::ssize(layout.Columns); ++column) {
@@ -67,7 +67,7 @@ std::vector<Slot> CollectUnlockers(const WallLayout& layout, const WallBuildStat
     return unlockers;
 }
 
-// Answers the points that found no slot.
+// Returns the points that found no slot.
 int32_t Spend(int32_t points, WallBuildState& state, const WallLayout& layout, int32_t league, int32_t minSize,
               RandomStream& rnd) {
     for (int32_t builtNew = 0; points > 0; --points) {

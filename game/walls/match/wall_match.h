@@ -12,7 +12,7 @@ class BlockWall;
 class WallMatch : public Object {
     REFLECTED(WallMatch, Object)
 public:
-    // A match spawns the opponent's wall first. Answers none while the feature is off, or without a barricade.
+    // A match spawns the opponent's wall first. Returns none while the feature is off, or without a barricade.
     static BlockWall* Spawn(SceneObject* barricade, bool isPlayerWall);
 
     // The walls of the match that goes on, or none.

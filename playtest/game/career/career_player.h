@@ -46,7 +46,7 @@ private:
     bool HasSpareCoins();
     [[noreturn]] void GiveUp(const std::string& reason);
 
-    // An errand begins on the home screen, may end anywhere, and answers whether it has achieved something.
+    // An errand begins on the home screen, may end anywhere, and returns whether it has achieved something.
     bool TakeLevelRewards();
     bool ClaimTasks();
     bool BuyCase();

@@ -44,13 +44,13 @@ public:
 
     void Frame();
     void Pass(double seconds);
-    // Answers false when the condition hasn't come true in time.
+    // Returns false when the condition hasn't come true in time.
     bool WaitUntil(const std::function<bool()>& condition, double seconds);
     // Plays steps of a finger script. A step that fails throws.
     void Play(const std::string& steps);
 
     void Tap(glm::vec2 pixel);
-    // These wait a moment until the element can be pressed, and answer false when it can't.
+    // These wait a moment until the element can be pressed, and return false when it can't.
     bool TryTap(std::string_view name);
     bool TryTap(const SceneObject& object);  // It scrolls to the object when that is in a list.
 

@@ -26,7 +26,7 @@ inline PerBone<vec3> TestJoints() {
     return joints;
 }
 
-// Its bones as objects; answers the hips.
+// Its bones as objects; returns the hips.
 inline SceneObject& MakeTestSkeleton(SceneObject& figure) {
     PerBone<SceneObject*> bones;
     for (int i = 0; i < FigureBones; ++i) {

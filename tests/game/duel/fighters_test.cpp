@@ -36,7 +36,7 @@ struct FightersTest : DuelTest {
     FightersTest() { Pass(0.2); }
 
     static float X(const Unit& unit) { return unit.GetTransform().GetPosition().x; }
-    // Runs as the joystick says for a while; answers how far he came.
+    // Runs as the joystick says for a while; returns how far he came.
     float Run(Unit& unit, vec2 direction, double seconds, bool freezed = false) {
         const float before = X(unit);
         unit.SetMoveDirection(direction, freezed);
@@ -51,7 +51,7 @@ struct FightersTest : DuelTest {
     static HealthAttribute& GetHealth(const Unit& unit) {
         return *unit.GetAttribute<CharacteristicsTag, HealthAttribute>();
     }
-    // Strikes the part of the fighter that a ray along his range meets there. Answers the damage.
+    // Strikes the part of the fighter that a ray along his range meets there. Returns the damage.
     float Hit(Unit& unit, vec3 from, float damage, CollectableType cartridge) {
         const auto attack = Make<AttackData>();
         attack->AddAttribute<DynamicsTag, DamageAttribute>(damage, 0.f, damage);

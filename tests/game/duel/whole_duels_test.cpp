@@ -279,7 +279,7 @@ TEST(InTheFirstArena, NoCartridgeFellsAHealthyPlayer) {
     }
 }
 
-// A duel of a player who has built on his wall as he came along. The function answers its length in seconds, and prints a
+// A duel of a player who has built on his wall as he came along. The function returns its length in seconds, and prints a
 // line about it for whoever changes opponents, weapons or covers.
 double FightBehindWalls(int arena, int seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));

@@ -26,7 +26,7 @@ protected:
         errors.Watch(*application);
     }
 
-    // Answers the seconds of the game that the move took.
+    // Returns the seconds of the game that the move took.
     double Move() {
         const float chance = _random.Value();
         if (chance < 0.003f) {

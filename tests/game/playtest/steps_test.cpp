@@ -22,7 +22,7 @@ using playtest::FingerScript;
 using testing::HasSubstr;
 
 struct StepsTest : GameTest {
-    // Answers why the script failed, or an empty text.
+    // Returns why the script failed, or an empty text.
     std::string GetFailure(const std::string& text) {
         const std::unique_ptr<FingerScript, Retirer> script(new FingerScript("script", text, {}));
         try {

@@ -51,7 +51,7 @@ struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, 
         object.SetActive(true);
         return wall;
     }
-    // Straight through whatever cover there is, as a bullet goes. Answers how much it crossed.
+    // Straight through whatever cover there is, as a bullet goes. Returns how much it crossed.
     int Shoot(const vec2& at, float radius = 0.2f) {
         const std::vector<RayHit> crossed = application->physics->RayCastAll({vec3(at, -5), WorldForward}, 20);
         for (const RayHit& hit : crossed) hit.object->GetComponent<IObjectToHit>()->Hit(hit, WorldForward, radius, 1);

@@ -49,7 +49,7 @@ public:
     // Returns how many of the offered items the zone will still take once all flights have arrived.
     int32_t GetAcceptedAmount(int32_t itemId, int32_t offered) const;
     FlightId BeginFlight(int32_t itemId, int32_t amount);
-    // This loot carries the items from now on. The answer is false when the flight is over already.
+    // This loot carries the items from now on. The result is false when the flight is over already.
     bool TryAttachLoot(FlightId id, ItemInstance& loot);
     // The receiver gets the items now, and the loot is released. A flight that is over is ignored.
     void FinishFlight(FlightId id);

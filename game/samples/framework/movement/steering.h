@@ -1,6 +1,6 @@
 #pragma once
 // The states and actions of enemies lead a unit with these small helpers. Each looks its attribute up once, when it is
-// made, and fails when the unit lacks it.
+// made, and throws when the unit lacks it.
 
 #include "game/combat/attack.h"
 #include "game/combat/combat_attributes.h"

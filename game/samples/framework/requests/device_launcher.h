@@ -21,7 +21,7 @@ public:
     static ICombatTarget* GetOwnersTarget(const IAttributable& device);
     static const Transform& GetSpawnPoint(const IAttributable& device);
 
-    // Fails when the device's item is unknown or names no projectile.
+    // Throws when the device's item is unknown or names no projectile.
     ProjectilesFactory::Contract GetContract(const IAttributable& device) const;
     Task<Projectile*> Launch(ProjectilesFactory::Contract contract, Ref<IAttributable> device, vec3 aimPoint) const;
 

@@ -55,7 +55,7 @@ class ThrowableSkillUseHandler : public RequestHandler<UseEffectAttribute> {
     static void Describe(Fields<ThrowableSkillUseHandler>& fields);
 
 public:
-    // Answers whether there is a candidate, and sets `target` to the chosen one or to none.
+    // Returns whether there is a candidate, and sets `target` to the chosen one or to none.
     bool GetTargetPosition(ICombatTarget*& target) const;
 
 protected:

@@ -309,7 +309,7 @@ void InteractiveShapeController::MarkAbsorbing(const Absorbers& units) {
 
 // ---- digging
 
-// The answer is the alpha down to which a dig reaches. It is 0 in the middle of the hole and 1 at its rim.
+// The result is the alpha down to which a dig reaches. It is 0 in the middle of the hole and 1 at its rim.
 float InteractiveShapeController::WorkArea::GetDigDepth(const vec3& cell) const {
     return Squared(Squared(SquaredDistance(cell, Rear()) / Squared(0.55f * radius)));
 }

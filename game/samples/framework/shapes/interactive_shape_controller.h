@@ -35,7 +35,7 @@ public:
 
     // A shape is active while any unit overlaps it, and saves itself when that ends. A complete shape ignores the call.
     void SetActive(bool isActive);
-    // The unit absorbs what is below it. The answer is false for a complete shape, and for a unit that is too weak;
+    // The unit absorbs what is below it. The result is false for a complete shape, and for a unit that is too weak;
     // that one is slowed instead.
     bool Process(ShapeAbsorptionController& absorber);
     // Sets the SpeedMultiplierAttribute in the unit's VariablesTag: 1 on bare ground, 0 on full material.

@@ -17,7 +17,7 @@ class ShapeMask : public Texture {
 
 public:
     const std::string& GetName() const { return _name; }
-    // The place runs from (0, 0) to (1, 1). The answer is blended from the four nearest pixels.
+    // The place runs from (0, 0) to (1, 1). The result is blended from the four nearest pixels.
     float SampleAlpha(const vec2& place) const;
 
 private:

@@ -19,7 +19,7 @@ class UnitsFactory : public AbstractFactoryConfig {
 public:
     using Contract = AddressableInstantiateContract<Unit>;
 
-    // The unit stands at this place of the world, with the entry's id and values. The answer is none for an entry that
+    // The unit stands at this place of the world, with the entry's id and values. The result is none for an entry that
     // has no template, and an unknown id is an error.
     Task<Unit*> SpawnUnit(int32_t unitId, vec3 position, quat rotation, SceneObject* parent = nullptr);
     Task<Unit*> SpawnUnit(const UnitData& unitData, vec3 position, quat rotation, SceneObject* parent = nullptr);

@@ -32,7 +32,7 @@ class BasicUtilityAIAgent : public Component {
 public:
     IAction* CurrentAction() const { return _currentAction; }                  // or none
     std::string_view CurrentActionName() const { return _currentActionName; }  // of the last one entered
-    // Of two actions with the same utility, the one that was added first wins.
+    // If two actions have the same utility, the one that was added first wins.
     void AddAction(std::shared_ptr<IAction> action) { _actions.push_back(std::move(action)); }
     bool CanUpdateAction() const { return !_actions.empty() && _isAgentActive; }
     // The agent rests until it is enabled again.

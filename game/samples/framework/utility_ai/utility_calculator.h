@@ -21,7 +21,7 @@ float CalculateInverseDistanceWeight(const vec3& unitPosition, const vec3& targe
 float CalculateHealthWeight(const HealthAttribute& healthAttribute, float thresholdPercent);
 float CalculateRandomMultiplierWeight(float minMultiplier, float maxMultiplier);
 
-// Answers whether the target lies within 5 degrees of the transform's forward direction.
+// Returns whether the target lies within 5 degrees of the transform's forward direction.
 bool IsFacingTarget(const Transform& unitTransform, const vec3& targetPosition);
 
 }  // namespace UtilityCalculator

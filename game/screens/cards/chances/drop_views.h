@@ -30,7 +30,7 @@ protected:
 
 private:
     virtual int32_t CountCards() const = 0;
-    // Answers false when the screen wasn't shown.
+    // Returns false when the screen wasn't shown.
     virtual Task<bool> ShowSummary() = 0;
 
     void OnEnable() override;

@@ -30,7 +30,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 
-    // Answers the carousel that is now shown. It answers none, and hands the carousel back, when the spawner is inactive
+    // Returns the carousel that is now shown. It returns none, and hands the carousel back, when the spawner is inactive
     // or has been asked again by the time it arrives.
     Task<PreviewCarouselContainer*> ShowCarousel();
     PreviewCarouselContainer* GetCarousel() const { return _previewContainer.Get(); }

@@ -22,14 +22,14 @@ class IConverter : public Object {
 public:
     virtual const Type& SourceType() const { return Object::type; }
     virtual const Type& TargetType() const = 0;
-    // None for data that doesn't stand for an item.
+    // Returns none for data that doesn't stand for an item.
     virtual DataRef Convert(const DataRef& data) = 0;
 };
 
 class ConvertersManager : public Object {
     REFLECTED(ConvertersManager, Object)
 public:
-    // None when that isn't possible; a class without a converter is logged.
+    // Returns none when that isn't possible. A class without a converter is logged.
     DataRef Convert(const DataRef& data, const Type& target) const;
     template <class T>
     T* Convert(const DataRef& data) const {

@@ -139,7 +139,7 @@ private:
     Task<> RequestTutorials(CancelToken token);
     void RequestLockedTutorial(std::string_view sequenceId, LockedTutorials& lockedTutorials);
     Task<> WaitLockedTutorialShown(LockedTutorials lockedTutorials, CancelToken token);
-    // Gives up after three seconds, and answers whether the home screen is there.
+    // Gives up after three seconds, and returns whether the home screen is there.
     Task<bool> WaitMainMenuActive(CancelToken token);
 
     Map<const Type*, int32_t> _priority;  // Lower ones come first. A class that isn't listed has 1000.

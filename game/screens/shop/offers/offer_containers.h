@@ -55,7 +55,7 @@ protected:
 
     // ---- One click executes one offer once. A card that also buys by itself does so only when the click is left over.
 
-    // Runs the handler, and answers whether the card or a listener has taken care of the purchase.
+    // Runs the handler, and returns whether the card or a listener has taken care of the purchase.
     bool IsTakenBy(const std::function<void()>& confirmHandler);
     virtual void HandleLeftOverClick() {}
 

@@ -39,7 +39,7 @@ struct FlightTest : SceneTest {
             onHit = detector->OnCollisionDetected.Subscribe(
                 [this](const ColliderHit& hit) { hits.push_back(hit.Collider->GetObject().GetName()); });
     }
-    // Answers the positions of each frame, the last one being where it died.
+    // Returns the positions of each frame, the last one being where it died.
     std::vector<vec3> Follow(const Projectile& projectile) {
         std::vector<vec3> way;
         while (!projectile.ContainAttribute<EffectsTag, DeathAttribute>() && way.size() < 1000) {

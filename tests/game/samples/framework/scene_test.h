@@ -27,7 +27,7 @@ protected:
         for (int frame = 0; frame < 100 && !Scenes::Current().Find("Test"); ++frame) application->Frame();
     }
 
-    // Writes a template, and answers its name.
+    // Writes a template, and returns its name.
     std::string Write(std::string_view text) {
         const std::filesystem::path file = GetFile(++_written);
         std::ofstream(file) << text;

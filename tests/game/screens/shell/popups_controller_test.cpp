@@ -29,7 +29,7 @@ struct PopupsTest : MenuTest {
     bool IsBlocked() { return ui().LockedByPopupQueue; }
     int32_t CountOpenings(int32_t caseId) { return *Get<CasesManager>().CasesOpeningsCounts().Find(caseId); }
 
-    // Enters the menu anew, closes all that it shows, and answers the offers among it.
+    // Enters the menu anew, closes all that it shows, and returns the offers among it.
     std::vector<std::string_view> VisitMenu() {
         std::vector<std::string_view> offers;
         const auto onShown = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) {
@@ -41,7 +41,7 @@ struct PopupsTest : MenuTest {
         return offers;
     }
 
-    // Enters the menu anew, and answers the seconds from the end of the loading screen until input is free.
+    // Enters the menu anew, and returns the seconds from the end of the loading screen until input is free.
     double MeasureBlockedSeconds() {
         LoadingManager& loading = Get<LoadingManager>();
         loading.Load(loading.MetaLoadingData(), 0).Forget();

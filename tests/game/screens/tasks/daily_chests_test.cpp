@@ -13,7 +13,7 @@ namespace {
 
 struct DailyChestsTest : MenuTest {
     DailyOffersManager& Offers() { return Get<DailyOffersManager>(); }
-    // The cases leave the queue, so that no opening covers the panel. It answers how many there were.
+    // The cases leave the queue, so that no opening covers the panel. It returns how many there were.
     size_t TakeCases() { return std::exchange(Get<CasesManager>().CaseIdToObtainQueue(), {}).size(); }
     size_t Win(int duels) {
         for (int duel = 0; duel < duels; ++duel) Get<EventsManager>().Fire(GameWonEvent{});
