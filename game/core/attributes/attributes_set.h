@@ -8,7 +8,7 @@
 
 namespace game {
 
-// At most one attribute of each class.
+// It holds no two attributes that are equal.
 class AttributesSet : public Object {
     REFLECTED(AttributesSet, Object)
     static void Describe(Fields<AttributesSet>& fields);

@@ -22,6 +22,8 @@ public:
     void SetValue(std::shared_ptr<IPrice> price);
     // Shares the other's price.
     void SetInstance(const Attribute& other) override;
+    // It equals only itself.
+    bool Equals(const Attribute& other) const override { return this == &other; }
     bool IsOverridable() const override { return true; }
 
 private:

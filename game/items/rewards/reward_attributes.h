@@ -21,15 +21,19 @@ public:
     void SetInstance(const Attribute& other) override;
     // The copy is a plain RewardAttribute, also when this is a bonus.
     std::shared_ptr<Attribute> CopyInstance() const override;
+    // It equals only itself.
+    bool Equals(const Attribute& other) const override { return this == &other; }
     bool IsOverridable() const override { return true; }
 
 private:
     std::shared_ptr<IReward> _value;
 };
 
-// What an offer gives besides when it is bought with money.
+// What an offer gives besides when it is bought with money. Bonuses compare by class.
 class BonusRewardAttribute : public RewardAttribute {
     REFLECTED(BonusRewardAttribute, RewardAttribute)
+public:
+    bool Equals(const Attribute& other) const override { return Attribute::Equals(other); }
 };
 
 // A reward with an amount between two bounds. Each of the three numbers is read from its formula when it has one, and

@@ -71,6 +71,8 @@ TEST_F(RewardsTest, TheCopyOfABonusIsAPlainReward) {
     const auto copy = bonus.CopyInstance();
     EXPECT_EQ(&copy->GetType(), &RewardAttribute::type);
     EXPECT_EQ(Cast<RewardAttribute>(copy)->Value(), bonus.Value());
+    EXPECT_FALSE(copy->Equals(bonus)) << "a plain reward equals only itself";
+    EXPECT_TRUE(bonus.Equals(BonusRewardAttribute()));
 }
 
 TEST_F(RewardsTest, AnAmountStaysWithinTheBoundsThatItWasSetIn) {
