@@ -4,7 +4,9 @@
 #include "engine/content/content.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/ui.h"
+#include "game/core/ids/constants.h"
 #include "game/services/saves/database_manager.h"
+#include "game/tokens/tokens_manager.h"
 #include "tests/game/mishaps/belongings.h"
 #include "tests/game/mishaps/veteran_test.h"
 
@@ -31,7 +33,8 @@ protected:
         const float chance = _random.Value();
         if (chance < 0.003f) {
             ++settings.seed;
-            // What was saved outlives a kill, whatever screen it belongs to.
+            // What was saved outlives a kill, whatever screen it belongs to. A removed token is saved with the next change.
+            Get<TokensManager>().RegisterToken(Constants::PlayGame, 0);
             Get<DatabaseManager>().FlushPendingWrites();
             const Belongings belongings = CaptureBelongings(*application->container);
             // No frame passes between the looks: the first ones of a start may open the menu, which counts a new day.
