@@ -6,8 +6,8 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
-#include "game/core/attributes/tags.h"
 #include "game/duel/fighters/hp_panel.h"
+#include "game/figures/effects.h"
 #include "game/figures/wardrobe/equipment_attribute_handler.h"
 
 namespace game {
@@ -20,23 +20,27 @@ void HealthAttributeHandler::OnEnable() {
     Follow(UntilDisabled()).Forget();
 }
 
+HealthAttribute& HealthAttributeHandler::GetHealth() const {
+    return *RequireAttribute<CharacteristicsTag, HealthAttribute>(*_attributable);
+}
+
 // The fighter has his own health and that of his clothes. A look that failed to load must not make him immortal, so
 // this waits for the end of the updates rather than for their success.
 bool HealthAttributeHandler::IsHealthKnown() const {
-    return _attributable->GetAttribute<CharacteristicsTag, HealthAttribute>()->MaxValue() != 0 &&
+    return GetHealth().MaxValue() != 0 &&
            std::ranges::none_of(GetObject().GetComponentsInChildren<EquipmentAttributeHandler>(Inactive::Include),
                                 &EquipmentAttributeHandler::IsEquipmentSpawning);
 }
 
 Task<> HealthAttributeHandler::Follow(CancelToken untilDisabled) {
     if (!IsHealthKnown()) co_await Until([this] { return IsHealthKnown(); }, untilDisabled);
-    const auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    const HealthAttribute& health = GetHealth();
     if (_hPPanel) _hPPanel->SetMaxHP(ToInteger(health.MaxValue()));
     WhileEnabled(health.OnValueChanged.Subscribe([this](float) { OnHealthValueChanged(); }));
 }
 
 void HealthAttributeHandler::OnHealthValueChanged() {
-    auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    HealthAttribute& health = GetHealth();
     if (health.Value() < 1) health.SetValue(0);  // which tells again
     if (_hPPanel) _hPPanel->Change(ToInteger(health.Value()));
     if (health.Value() <= 0) _attributable->AddAttribute<EffectsTag, DeathAttribute>();

@@ -6,6 +6,7 @@ namespace game {
 namespace Legacy {
 class HPPanel;
 }
+class HealthAttribute;
 
 // Shows a fighter's health on his panel, and marks him as dead when nothing is left of it.
 class HealthAttributeHandler : public AttributeHandler {
@@ -17,6 +18,7 @@ protected:
 
 private:
     Task<> Follow(CancelToken untilDisabled);
+    HealthAttribute& GetHealth() const;
     bool IsHealthKnown() const;
     void OnHealthValueChanged();
 

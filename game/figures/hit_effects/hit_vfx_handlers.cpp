@@ -22,8 +22,7 @@ static const VFXContracts::value_type& PickAny(const VFXContracts& contracts) {
     return Random::Current().looks.Pick(contracts);
 }
 
-// The effect's asset is freed at the next change of scenes.
-static Task<VFXInstance*> SpawnAny(AssetsManager& assets, const VFXContracts& contracts) {
+Task<VFXInstance*> SpawnAny(AssetsManager& assets, const VFXContracts& contracts) {
     const auto& contract = PickAny(contracts);
     assets.EnqueueContract(contract);
     return assets.GetAsset(contract);

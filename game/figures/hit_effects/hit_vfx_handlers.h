@@ -20,6 +20,9 @@ struct ColliderHit;
 
 using VFXContracts = std::vector<AddressableInstantiateContract<VFXInstance>>;
 
+// Spawns one of the effects, and fails when there are none. Its asset is freed at the next change of scenes.
+Task<VFXInstance*> SpawnAny(AssetsManager& assets, const VFXContracts& contracts);
+
 // An effect appears on the side of the unit that faces its attacker.
 class DamageVFXHandler : public AttributeHandler {
     REFLECTED(DamageVFXHandler, AttributeHandler)

@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/clock.h"
-#include "engine/base/random.h"
 #include "engine/base/register.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scene_object.h"
@@ -74,9 +73,7 @@ void DeathAttributeHandler::Resurrect() {
 void DeathVFXHandler::Describe(Fields<DeathVFXHandler>& fields) { FIELDS(_spawnPoint, _vfxContracts); }
 
 Task<> DeathVFXHandler::SpawnVFX() {
-    const auto contract = Random::Current().looks.Pick(_vfxContracts);
-    _assetsManager->EnqueueContract(contract);
-    const VFXInstance* effect = co_await _assetsManager->GetAsset(contract);
+    const Ref<VFXInstance> effect = co_await SpawnAny(*_assetsManager, _vfxContracts);
     effect->GetTransform().SetPositionAndRotation(_spawnPoint->GetPosition(), _spawnPoint->GetRotation());
 }
 
@@ -111,7 +108,7 @@ void HealingAttributeHandler::Describe(Fields<HealingAttributeHandler>& fields) 
 
 void HealingAttributeHandler::OnEnable() {
     AttributeHandler::OnEnable();
-    const auto& health = *_attributable->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    const auto& health = *RequireAttribute<CharacteristicsTag, HealthAttribute>(*_attributable);
     WhileEnabled(health.OnValueIncreased.Subscribe([this](float) { HandleHealTaking(UntilDisabled()).Forget(); }));
 }
 

@@ -4,9 +4,7 @@
 #include <vector>
 
 #include "engine/space/math.h"
-#include "game/figures/death_handler.h"
-#include "game/presentation/effects/vfx_instance.h"
-#include "game/services/assets/asset_contract.h"
+#include "game/figures/hit_effects/hit_vfx_handlers.h"
 
 namespace engine {
 class Animator;
@@ -60,7 +58,7 @@ private:
     void Construct(Needs needs) { needs(_assetsManager); }
 
     Ref<Transform> _spawnPoint;
-    std::vector<AddressableInstantiateContract<VFXInstance>> _vfxContracts;
+    VFXContracts _vfxContracts;
     AssetsManager* _assetsManager = nullptr;
 };
 

@@ -43,6 +43,15 @@ TEST_F(HitEffectsTest, AfterTheFirstDelayEveryHitThatHurtsShowsAnEffectTowardThe
     EXPECT_TRUE(IsNear(WhereIsNewestEffect(), {-1, 0, 5}));
 }
 
+TEST_F(HitEffectsTest, AHandlerWithoutHealthOrEffectsIsReportedAndTheGameGoesOn) {
+    ExpectError("HealthAttribute is missing");
+    ExpectError("a list of effects is empty");
+    Place(R"({ "components": [ { "type": "AttributableSceneObjectInstance" }, { "type": "HealthAttributeHandler" },
+                               { "type": "HealingAttributeHandler" }, { "type": "DeathVFXHandler" } ] })")
+        .GetComponent<IAttributable>()
+        ->AddAttribute<EffectsTag, DeathAttribute>();
+}
+
 TEST_F(HitEffectsTest, EachLossOfHealthRestartsTheFlashOnAllThatIsWorn) {
     IAttributable& unit = PlaceUnit(R"({ "type": "RenderDamageVFXHandler", "_propertyBlockControllers": ["#Face"] },
                                        { "type": "WhitenessFollower", "_leader": "#Face" })");
