@@ -7,6 +7,7 @@
 #include "engine/tasks/waits.h"
 #include "game/duel/opponents/bot_movement.h"
 #include "game/duel/opponents/bot_screen.h"
+#include "game/duel/opponents/chance.h"
 #include "game/duel/opponents/r_bot.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
 
@@ -18,8 +19,6 @@ constexpr float LongTime = 10;      // seconds: longer than any way
 constexpr float SettleTime = 0.3f;  // seconds
 constexpr float MinSegmentWidth = 1;
 
-float Range(float min, float max) { return Random::Current().Range(min, max); }
-int Percent() { return Random::Current().Range(0, 100); }
 float Within(const Segment& segment) { return Range(segment.x, segment.y); }
 
 }  // namespace

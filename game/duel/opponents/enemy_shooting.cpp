@@ -17,6 +17,7 @@
 #include "game/duel/fighters/enemy_equipment_controller.h"
 #include "game/duel/game_manager.h"
 #include "game/duel/opponents/aim_helper.h"
+#include "game/duel/opponents/chance.h"
 #include "game/duel/opponents/scanners/player_scanner.h"
 #include "game/duel/shots/bullets.h"
 #include "game/duel/turns/cartridges.h"
@@ -52,9 +53,6 @@ constexpr float VagueMemory = 0.8f;
 
 constexpr vec2 Spread(2.5f, 1);       // metres, of who can't shoot at all
 constexpr float MissDistance = 1.5f;  // metres
-
-float Range(float min, float max) { return Random::Current().Range(min, max); }
-int Percent() { return Random::Current().Range(0, 100); }
 
 // 0 (wide of the mark) to 1 for a difficulty.
 float GetAccuracy(int32_t difficulty) {

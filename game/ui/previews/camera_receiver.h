@@ -3,57 +3,63 @@
 // it also takes each object that is published under the same key.
 #include <string>
 
-#include "engine/scene/component.h"
-#include "engine/tasks/task.h"
-#include "game/names.h"
-
-namespace engine {
-class Camera;
-class Canvas;
-}  // namespace engine
+#include "engine/base/register.h"
+#include "engine/render/camera.h"
+#include "engine/tasks/waits.h"
+#include "engine/ui/canvas.h"
+#include "game/services/scene_data/data_manager.h"
+#include "game/ui/previews/follow_camera.h"
 
 namespace game {
 
-class DataManager;
-class FollowCamera;
-
-// Gives a canvas the camera that draws it.
-class CameraReceiver : public Component {
-    REFLECTED(CameraReceiver, Component)
-    static void Describe(Fields<CameraReceiver>& fields);
+template <class T>
+class DataReceiver : public Component {
+    REFLECTED_TEMPLATE(DataReceiver, Component)
+    static void Describe(Fields<DataReceiver>& fields) { FIELDS(_key); }
 
 protected:
     void OnEnable() override { Subscribe().Forget(); }
-    virtual void OnCameraReceiveHandler(Camera* camera);
+    // Takes what has been published, which isn't always a camera.
+    virtual void OnCameraReceiveHandler(T* object) {
+        if (object) Use(object);
+    }
+    virtual void Use(T* object) = 0;  // or none, while nothing is published
 
 private:
-    void Construct(Needs needs);
-    Task<> Subscribe();
+    void Construct(Needs needs) {
+        needs(_dataManager);
+        Use(_dataManager->GetData<T>(_key));
+        _isConstructed = true;
+    }
+    Task<> Subscribe() {
+        co_await Until([this] { return _isConstructed; }, UntilDisabled());
+        WhileEnabled(
+            _dataManager->SubscribeToDataUpdates<T>(_key, [this](T* object) { OnCameraReceiveHandler(object); }));
+    }
 
     std::string _key;
-    Ref<Canvas> _canvas;
     DataManager* _dataManager = nullptr;
     bool _isConstructed = false;
 };
 
+// Gives a canvas the camera that draws it.
+class CameraReceiver : public DataReceiver<Camera> {
+    REFLECTED(CameraReceiver, DataReceiver<Camera>)
+    static void Describe(Fields<CameraReceiver>& fields) { FIELDS(_canvas); }
+
+    void Use(Camera* camera) override { _canvas->SetCamera(camera); }
+
+    Ref<Canvas> _canvas;
+};
+
 // Gives a FollowCamera the transform that it follows.
-class LookPointReceiver : public Component {
-    REFLECTED(LookPointReceiver, Component)
-    static void Describe(Fields<LookPointReceiver>& fields);
+class LookPointReceiver : public DataReceiver<Transform> {
+    REFLECTED(LookPointReceiver, DataReceiver<Transform>)
+    static void Describe(Fields<LookPointReceiver>& fields) { FIELDS(_camera); }
 
-protected:
-    void OnEnable() override { Subscribe().Forget(); }
-    // Takes what is to be followed, in spite of its name.
-    virtual void OnCameraReceiveHandler(Transform* target);
+    void Use(Transform* target) override { _camera->follow = target; }
 
-private:
-    void Construct(Needs needs);
-    Task<> Subscribe();
-
-    std::string _key;
     Ref<FollowCamera> _camera;
-    DataManager* _dataManager = nullptr;
-    bool _isConstructed = false;
 };
 
 }  // namespace game
