@@ -1,11 +1,9 @@
 #include "game/samples/framework/shapes/interactive_shape_controller.h"
 
-#include <mutex>
 #include <numbers>
 
 #include "engine/application.h"
 #include "engine/base/clock.h"
-#include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
@@ -14,14 +12,9 @@
 #include "engine/tasks/waits.h"
 #include "game/combat/unit_attributes.h"
 #include "game/core/attributes/tags.h"
-#include "game/samples/framework/shapes/interactive_shapes_manager.h"
 #include "game/samples/framework/shapes/shape_attributes.h"
-#include "game/services/saves/database_manager.h"
-#include "game/services/scene_data/data_manager.h"
 
 namespace game {
-
-constexpr size_t BytesPerCell = 4;  // A file holds alpha, red, green and blue, in this order.
 
 static float MaterialOf(float channel) { return std::clamp(channel - 0.5f, 0.f, 1.f) * 2; }
 static float Squared(float value) { return value * value; }
@@ -62,36 +55,25 @@ void InteractiveShapeController::OnCreate() {
     }
     _textureSize = {RoundToInteger(2 * bounds.extents.x / density), RoundToInteger(2 * bounds.extents.z / density)};
 
-    constexpr float UsualOffset = 0.02f, UsualSize = 240;  // The normals look this far aside on a grid of this size.
-    const float offset = UsualOffset / (static_cast<float>(std::max(_textureSize.x, _textureSize.y)) / UsualSize);
-    _normalMaterial = std::make_unique<Material>(*grayscaleToNormalMaterial);
-    _normalMaterial->SetFloat("_Offset", offset);
+    const float offset = _picture.Create(_textureSize, *morphMaterial, *grayscaleToNormalMaterial);
     Log::Info(Format("{0}: {1}", GetObject().GetName(), offset));
-
-    CreateRenderTextures();
+    SetUpPlanes();
     FillFromMask();
-    _morphMaterial = std::make_unique<Material>(*morphMaterial);
-    _morphMaterial->SetTexture("_TargetTex", &_shapeTexture);
     Load();
-    UploadCells();
-    ShowCellsAtOnce();
-    WhileAlive(Graphics::Current().OnOpened.Subscribe([this] { ShowCellsAtOnce(); }));
+    _picture.SetCells(_shapeColors);
+    _picture.Redraw();
+    WhileAlive(Graphics::Current().OnOpened.Subscribe([this] { _picture.Redraw(); }));
 }
 
-void InteractiveShapeController::CreateRenderTextures() {
-    for (RenderTexture* texture : {&_resultRenderTexture, &_mediatorRenderTexture, &_normalsRenderTexture}) {
-        texture->Fit(_textureSize, {.hasDepth = false});
-        Graphics::Current().Clear(*texture, Color::Clear);
-    }
-    shapePlaneRenderer->GetMaterial()->SetTexture("_MaskMap", &_resultRenderTexture);
-    shapePlaneRenderer->GetMaterial()->SetTexture("_ShapeBumpMap", &_normalsRenderTexture);
-    cutoutPlaneRenderer->GetMaterial()->SetTexture("_MainTex", &_resultRenderTexture);
+void InteractiveShapeController::SetUpPlanes() {
+    shapePlaneRenderer->GetMaterial()->SetTexture("_MaskMap", &_picture.Result());
+    shapePlaneRenderer->GetMaterial()->SetTexture("_ShapeBumpMap", &_picture.Normals());
+    cutoutPlaneRenderer->GetMaterial()->SetTexture("_MainTex", &_picture.Result());
     SetCutoutAlpha(0);
 }
 
 // The mask is scaled in memory, so that a shape works without a screen too.
 void InteractiveShapeController::FillFromMask() {
-    _shapeTexture.Resize(_textureSize.x, _textureSize.y);
     for (int row = 0; row < _textureSize.y; ++row)
         for (int column = 0; column < _textureSize.x; ++column) {
             const float alpha = maskTexture->SampleAlpha((vec2(column, row) + 0.5f) / vec2(_textureSize));
@@ -100,24 +82,11 @@ void InteractiveShapeController::FillFromMask() {
     _totalAmount = SumMaterial(_shapeColors, &Color::a);
 }
 
-void InteractiveShapeController::OnEnable() {
-    using Manager = InteractiveShapesManager;
-    Join(_dataManager->GetData<Manager>(Manager::DataID));
-    WhileEnabled(
-        _dataManager->SubscribeToDataUpdates<Manager>(Manager::DataID, [this](Manager* manager) { Join(manager); }));
-}
-
 // A scene that ends while a unit stands on the shape keeps its progress too.
 void InteractiveShapeController::OnDisable() {
-    Join(nullptr);
+    ShapesMember::OnDisable();
     SetActive(false);
     MarkAbsorbing({});
-}
-
-void InteractiveShapeController::Join(InteractiveShapesManager* manager) {
-    if (_interactiveShapesManager) _interactiveShapesManager->Remove(*this);
-    _interactiveShapesManager = manager;
-    if (manager) manager->Add(*this);
 }
 
 void InteractiveShapeController::SetActive(bool isActive) {
@@ -136,65 +105,22 @@ std::filesystem::path InteractiveShapeController::SaveFilePath() const {
 void InteractiveShapeController::ClearSaveData() const { std::filesystem::remove(SaveFilePath()); }
 
 void InteractiveShapeController::Load() {
-    if (!std::filesystem::exists(SaveFilePath())) return;
-    const std::string bytes = ReadFile(SaveFilePath());
-    if (bytes.size() != _shapeColors.size() * BytesPerCell)
-        return Log::Warning(SaveFilePath().string() + " doesn't fit its shape, which begins afresh");
-    for (size_t cell = 0; cell < _shapeColors.size(); ++cell) {
-        const auto channel = [&](size_t place) { return static_cast<uint8_t>(bytes[cell * BytesPerCell + place]); };
-        _shapeColors[cell] = ColorBytes(channel(1), channel(2), channel(3), channel(0));
-    }
+    if (!_file.Open(SaveFilePath())) return;
     const float left = SumMaterial(_shapeColors, &Color::r);
     _isComplete = left == 0;
     _absorptionAmount = _totalAmount - left;
     _digAmount = _previousDigAmountValue = _totalAmount - SumMaterial(_shapeColors, &Color::a);
 }
 
-std::string InteractiveShapeController::GetRawData() const {
-    std::string bytes;
-    bytes.reserve(_shapeColors.size() * BytesPerCell);
-    for (const ColorBytes cell : _shapeColors)
-        for (const uint8_t channel : {cell.a, cell.r, cell.g, cell.b}) bytes += static_cast<char>(channel);
-    return bytes;
-}
-
-// Shapes may share a file, so only one of them writes at a time.
-static void WriteShapeFile(const std::filesystem::path& path, const std::string& bytes) {
-    static std::mutex writing;
-    const std::scoped_lock lock(writing);
-    ReplaceFile(path, bytes);
-}
-
 Task<> InteractiveShapeController::Save() {
-    if (DatabaseManager::IsClosed()) co_return;
-    _isSaveDue = true;
-    if (_write.valid()) co_return;
-    while (std::exchange(_isSaveDue, false)) {
-        _write = std::async(std::launch::async, WriteShapeFile, SaveFilePath(), GetRawData());
-        co_await Until([this] { return _write.wait_for(std::chrono::seconds(0)) == std::future_status::ready; },
-                       UntilDestroyed());
-        FinishWrite();
-    }
-}
-
-void InteractiveShapeController::FinishWrite() {
-    try {
-        if (_write.valid()) _write.get();
-    } catch (const std::exception&) {
-        Log::Exception();
-    }
+    if (!_file.BeginWrite()) co_return;
+    do co_await Until([this] { return _file.IsWritten(); }, UntilDestroyed());
+    while (_file.EndWrite());
 }
 
 // A phone may end a paused game without telling it.
 void InteractiveShapeController::OnAppPause(bool isPaused) {
-    if (!isPaused || DatabaseManager::IsClosed()) return;
-    if (_write.valid()) _write.wait();
-    if (_isActive || _isSaveDue) WriteShapeFile(SaveFilePath(), GetRawData());
-}
-
-void InteractiveShapeController::OnDestroy() {
-    FinishWrite();
-    if (_isSaveDue && !DatabaseManager::IsClosed()) WriteShapeFile(SaveFilePath(), GetRawData());
+    if (isPaused) _file.Flush(/*hasChanged=*/_isActive);
 }
 
 // ---- absorbing
@@ -242,7 +168,7 @@ bool InteractiveShapeController::Process(ShapeAbsorptionController& absorber) {
         Absorb(area);
         if (_absorptionAmount > before && !Contains(_gaining, absorber)) _gaining.emplace_back(&absorber);
     }
-    UploadCells();
+    _picture.SetCells(_shapeColors);
     RaiseProgress();
     if (_isComplete) Save().Forget();
     return true;
@@ -332,34 +258,15 @@ float InteractiveShapeController::Dig(ShapeAbsorptionController& absorber) {
         _digAmount += MaterialOf(cell.a) - MaterialOf(depth);
         cell.a = std::max(depth, cell.r * 0.5f);
     }
-    UploadCells();
-    if (_isComplete) Graphics::Current().Copy(_shapeTexture, _resultRenderTexture);
+    _picture.SetCells(_shapeColors);
+    if (_isComplete) _picture.Jump();
     return _digAmount - std::exchange(_previousDigAmountValue, _digAmount);
 }
 
 // ---- showing
 
-void InteractiveShapeController::UploadCells() {
-    auto byte = _shapeTexture.EditPixels().begin();
-    for (const ColorBytes cell : _shapeColors)
-        for (const uint8_t channel : {cell.r, cell.g, cell.b, cell.a}) *byte++ = channel;
-    _shapeTexture.Changed();
-}
-
-void InteractiveShapeController::ShowCellsAtOnce() {
-    Graphics& graphics = Graphics::Current();
-    graphics.Clear(_resultRenderTexture, Color::Clear);
-    graphics.Copy(_shapeTexture, _resultRenderTexture);
-    graphics.Blit(&_resultRenderTexture, &_normalsRenderTexture, *_normalMaterial);
-}
-
 void InteractiveShapeController::OnLateUpdate() {
-    if (_isActive) {
-        Graphics& graphics = Graphics::Current();
-        graphics.Blit(&_resultRenderTexture, &_mediatorRenderTexture, *_morphMaterial);
-        graphics.Copy(_mediatorRenderTexture, _resultRenderTexture);
-        graphics.Blit(&_resultRenderTexture, &_normalsRenderTexture, *_normalMaterial);
-    }
+    if (_isActive) _picture.Morph();
     RaiseProgress();
 }
 

@@ -2,26 +2,23 @@
 // A shape is a flat pile of material that units absorb and dig. It keeps the material in a grid of cells: red is what
 // can still be absorbed, and alpha is what hasn't been dug. Only the part of a value above one half counts.
 #include <filesystem>
-#include <future>
 #include <vector>
 
-#include "engine/render/render_texture.h"
 #include "engine/render/renderer.h"
+#include "game/samples/framework/shapes/interactive_shapes_manager.h"
+#include "game/samples/framework/shapes/shape_file.h"
 #include "game/samples/framework/shapes/shape_mask.h"
+#include "game/samples/framework/shapes/shape_picture.h"
 
 namespace game {
-
-class DataManager;
-class InteractiveShapesManager;
-class ShapeAbsorptionController;
 
 struct PixelData {
     vec3 Position;  // column, 0, row
     int Index;      // column + row * width
 };
 
-class InteractiveShapeController : public Component {
-    REFLECTED(InteractiveShapeController, Component)
+class InteractiveShapeController : public ShapesMember<InteractiveShapeController> {
+    REFLECTED(InteractiveShapeController, ShapesMember<InteractiveShapeController>)
     static void Describe(Fields<InteractiveShapeController>& fields);
 
 public:
@@ -45,7 +42,6 @@ public:
 
     // Shapes with the same mask share one file.
     std::filesystem::path SaveFilePath() const;
-    // The file is written on another thread. A call during a write returns at once, and one more write follows.
     Task<> Save();
     void ClearSaveData() const;
 
@@ -54,11 +50,10 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnEnable() override;
     void OnLateUpdate() override;
     void OnDisable() override;
     void OnAppPause(bool isPaused) override;
-    void OnDestroy() override;
+    void OnDestroy() override { _file.Close(); }
 
 private:
     using Absorbers = std::vector<Ref<ShapeAbsorptionController>>;
@@ -77,15 +72,11 @@ private:
         float GetDigDepth(const vec3& cell) const;
     };
 
-    void Construct(Needs needs) { needs(_dataManager); }
     void AfterRead();
-    void Join(InteractiveShapesManager* manager);
 
-    void CreateRenderTextures();
+    void SetUpPlanes();
     void FillFromMask();
     void Load();
-    std::string GetRawData() const;
-    void FinishWrite();
 
     // Fills `_pixelsList` with the cells below the unit.
     WorkArea GetWorkArea(const ShapeAbsorptionController& absorber);
@@ -97,8 +88,6 @@ private:
     // These units have the mark of absorbing from now on, and no others that had it from this shape.
     void MarkAbsorbing(const Absorbers& units);
 
-    void UploadCells();
-    void ShowCellsAtOnce();
     Task<> PulseCutout();
     void SetCutoutAlpha(float alpha) const;
 
@@ -110,8 +99,6 @@ private:
     Ref<Material> morphMaterial, grayscaleToNormalMaterial;
     Ref<ShapeMask> maskTexture;
 
-    DataManager* _dataManager = nullptr;
-    Ref<InteractiveShapesManager> _interactiveShapesManager;
     Absorbers _gaining;  // the units that have absorbed something since the last check
     Absorbers _marked;
     bool _isActive = false, _isComplete = false;
@@ -122,12 +109,8 @@ private:
     glm::ivec2 _textureSize{0};
     std::vector<Color> _shapeColors;
     std::vector<PixelData> _pixelsList;
-    Texture _shapeTexture;
-    RenderTexture _resultRenderTexture, _mediatorRenderTexture, _normalsRenderTexture;
-    std::unique_ptr<Material> _morphMaterial, _normalMaterial;  // the shape's own copies
-
-    std::future<void> _write;
-    bool _isSaveDue = false;
+    ShapeFile _file{_shapeColors};
+    ShapePicture _picture;
 };
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/base/register.h"
 #include "engine/scene/transform.h"
 #include "engine/tasks/waits.h"
 #include "game/combat/combat_attributes.h"
@@ -10,7 +9,6 @@
 #include "game/core/attributes/tags.h"
 #include "game/figures/effects.h"
 #include "game/samples/framework/shapes/interactive_shape_controller.h"
-#include "game/services/scene_data/data_manager.h"
 
 namespace game {
 
@@ -86,10 +84,7 @@ Bounds ShapeAbsorptionController::AbsorptionBounds() const {
 }
 
 void ShapeAbsorptionController::OnEnable() {
-    using Manager = InteractiveShapesManager;
-    Join(_dataManager->GetData<Manager>(Manager::DataID));
-    WhileEnabled(
-        _dataManager->SubscribeToDataUpdates<Manager>(Manager::DataID, [this](Manager* manager) { Join(manager); }));
+    ShapesMember::OnEnable();
     WhileEnabled(_attributable->OnAttributeRemoved.Subscribe([this](const Type& tag, Attribute& attribute) {
         if (_interactiveShapesManager && IsEffect<MoveEffectAttribute>(tag, attribute))
             _interactiveShapesManager->TryDig(*this);
@@ -97,7 +92,7 @@ void ShapeAbsorptionController::OnEnable() {
 }
 
 void ShapeAbsorptionController::OnDisable() {
-    Join(nullptr);
+    ShapesMember::OnDisable();
     SetSlowed(false);
 }
 
@@ -105,12 +100,6 @@ void ShapeAbsorptionController::SetSlowed(bool isSlowed) {
     if (std::exchange(_isSlowed, isSlowed) == isSlowed || isSlowed) return;
     if (auto* multiplier = _attributable->GetAttribute<VariablesTag, SpeedMultiplierAttribute>())
         multiplier->SetValue(1);
-}
-
-void ShapeAbsorptionController::Join(InteractiveShapesManager* manager) {
-    if (_interactiveShapesManager) _interactiveShapesManager->Remove(*this);
-    _interactiveShapesManager = manager;
-    if (manager) manager->Add(*this);
 }
 
 }  // namespace game

@@ -2,12 +2,13 @@
 // The manager pairs the shapes of a scene with the units that work on them (docs/units.md).
 #include <vector>
 
+#include "engine/base/register.h"
 #include "engine/space/shapes.h"
 #include "game/core/attributes/attribute_handler.h"
+#include "game/services/scene_data/data_manager.h"
 
 namespace game {
 
-class DataManager;
 class InteractiveShapeController;
 class ShapeAbsorptionController;
 
@@ -37,9 +38,36 @@ private:
     SequenceId _digRoutine = 0;
 };
 
+// A shape or an absorber is on the list of the scene's manager while it is enabled, whichever of them comes first.
+template <class T>
+class ShapesMember : public Component {
+    REFLECTED_TEMPLATE(ShapesMember, Component)
+
+protected:
+    void OnEnable() override {
+        using Manager = InteractiveShapesManager;
+        Join(_dataManager->GetData<Manager>(Manager::DataID));
+        WhileEnabled(_dataManager->SubscribeToDataUpdates<Manager>(Manager::DataID,
+                                                                   [this](Manager* manager) { Join(manager); }));
+    }
+    void OnDisable() override { Join(nullptr); }
+
+    Ref<InteractiveShapesManager> _interactiveShapesManager;
+
+private:
+    void Construct(Needs needs) { needs(_dataManager); }
+    void Join(InteractiveShapesManager* manager) {
+        if (_interactiveShapesManager) _interactiveShapesManager->Remove(static_cast<T&>(*this));
+        _interactiveShapesManager = manager;
+        if (manager) manager->Add(static_cast<T&>(*this));
+    }
+
+    DataManager* _dataManager = nullptr;
+};
+
 // The controller lets a unit absorb the shapes that it moves over, and dig where it stops.
-class ShapeAbsorptionController : public Component {
-    REFLECTED(ShapeAbsorptionController, Component)
+class ShapeAbsorptionController : public ShapesMember<ShapeAbsorptionController> {
+    REFLECTED(ShapeAbsorptionController, ShapesMember<ShapeAbsorptionController>)
     static void Describe(Fields<ShapeAbsorptionController>& fields);
 
 public:
@@ -57,12 +85,7 @@ protected:
     void OnDisable() override;
 
 private:
-    void Construct(Needs needs) { needs(_dataManager); }
-    void Join(InteractiveShapesManager* manager);
-
     Ref<IAttributable> _attributable;
-    DataManager* _dataManager = nullptr;
-    Ref<InteractiveShapesManager> _interactiveShapesManager;
     bool _isSlowed = false;
 };
 
