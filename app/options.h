@@ -28,7 +28,7 @@ struct Options {
 
     bool HasScript() const { return !fingers.empty() || !screen.empty() || !language.empty(); }
 
-    // Fails with one line that says what is wrong.
+    // Throws an error whose text is one line that says what is wrong.
     static Options Read(int count, char** arguments);
     static std::string GetHelp();
 };

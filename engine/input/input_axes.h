@@ -13,7 +13,7 @@ public:
 
     // "Horizontal" and "Vertical" are -1, 0 or 1, by the arrow keys or by W, A, S and D. "Mouse X" and "Mouse Y" are a
     // tenth of the pixels that the pointer has moved in this frame, and "Mouse ScrollWheel" is a tenth of the notches.
-    // Any other name fails.
+    // Any other name throws.
     float Get(std::string_view axis) const;
 
 private:

@@ -63,7 +63,7 @@ public:
     // The connection did not come back in time, and the duel is over.
     bool LostConnection() const { return _lostConnection; }
 
-    // Where a shot has last struck cover.
+    // Returns where a shot has last struck cover.
     vec3 LastWallHitPoint() const { return _lastWallHitPoint; }
     void RegisterWallShot(const vec3& hitInfoPoint) { _lastWallHitPoint = hitInfoPoint; }
 

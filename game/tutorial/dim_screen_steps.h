@@ -32,7 +32,7 @@ class DimStep : public Object, public ITutorialStepBehavior {
 protected:
     // Shows the overlay if it isn't there. Returns false when the activation of this version has ended meanwhile.
     Task<bool> ObtainScreen(int32_t version);
-    // The same answer, after so many frames.
+    // Returns the same after so many frames.
     Task<bool> WaitFrames(int count, int32_t version);
     // Takes the lifted element back from the overlay and puts it below `from`, or below its old parent without one.
     void Return(Placement placement, SceneObject* from);

@@ -29,7 +29,7 @@ T& GetComponentOf(const FingerScript& script, const Step& step) {
     return *component;
 }
 
-// Waits until `getObstacle` answers an empty text. After `seconds` the step fails with its last answer.
+// Waits until `getObstacle` returns an empty text. After `seconds` the step fails with its last text.
 Task<> WaitUntilClear(FingerScript& script, Step step, float seconds, std::function<std::string()> getObstacle);
 
 }  // namespace playtest

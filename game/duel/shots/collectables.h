@@ -28,9 +28,9 @@ class Collectables : public Component {
     static void Describe(Fields<Collectables>& fields);
 
 public:
-    // New ones in place of the old ones.
+    // Lays out new ones in place of the old ones.
     void RefreshPlayerCollectables();
-    // For his first turn, and for each later one. He has got one cartridge already.
+    // These give him cartridges for his first turn, and for each later one. He has one already.
     void SetEnemyAmmoStart();
     void SetEnemyAmmoRound();
 

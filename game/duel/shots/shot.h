@@ -12,7 +12,7 @@ class Device;
 namespace game::Legacy {
 
 struct Shot {
-    // Fails without a weapon, and with one whose rounds don't move.
+    // Throws without a weapon, and for one whose rounds don't move.
     Shot(CollectableType type, game::Device* device);
 
     float Spread() const { return SpreadRadius * 0.001f; }  // metres in each metre

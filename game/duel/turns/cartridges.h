@@ -16,7 +16,7 @@ struct Cartridge {
 };
 
 bool IsCartridge(CollectableType type);
-// That of a bullet for what is none.
+// Returns the cartridge of a bullet for a type that is no cartridge.
 const Cartridge& GetCartridge(CollectableType type);
 
 }  // namespace game::Legacy

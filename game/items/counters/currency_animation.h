@@ -53,8 +53,8 @@ public:
     static constexpr int MaxImages = 15;
     using Completed = std::function<void(const std::optional<ProggresInfo>&)>;
 
-    // From the middle of `start` to a point of the world. Then it hands itself back and calls `complete` with
-    // `lastValue`, unless it is disabled before the icons have landed.
+    // The icons fly from the middle of `start` to a point of the world. Then it hands itself back and calls `complete`
+    // with `lastValue`, unless it is disabled before they have landed.
     void Initialize(const ItemData& item, int amount, Transform& start, const glm::vec3& target,
                     Completed complete = {}, std::optional<ProggresInfo> lastValue = {}, bool extra = false);
 

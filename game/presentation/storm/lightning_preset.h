@@ -94,7 +94,7 @@ public:
     bool autoStrike = true;
 
     float FirstStrikeDelay() const { return std::max(firstStrikeDelay, 0.f); }
-    // From the last strike of a burst to the beginning of the next burst.
+    // Returns the time from the last strike of a burst to the beginning of the next burst.
     float GetRandomStrikeInterval() const { return DrawBetween(strikeInterval); }
     int GetRandomStrikesPerBurst() const;
     float GetRandomBurstDelay() const { return std::max(DrawBetween(burstStrikeDelay), 0.f); }
@@ -118,7 +118,7 @@ public:
     // ---- how it looks
 
     const std::vector<LightningPattern>& Patterns() const { return patterns; }
-    // By weight; the first one when no pattern has any. None without patterns.
+    // Draws one by weight, or returns the first one when no pattern has any. Returns none without patterns.
     const LightningPattern* GetRandomPattern() const;
     const LightningPattern* GetPattern(std::string_view name) const;  // or none
     void RecalculateChances();

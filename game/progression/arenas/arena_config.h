@@ -72,8 +72,8 @@ public:
     // ---- the opponents
     FormulaValue LeagueRecommendedPower, LeagueMinEnemyHealth, LeagueRequiredVictories;
     FormulaValue LeagueMinEnemyDifficulty, LeagueMaxEnemyDifficulty;  // 0 to 100
-    // By type of equipment and rarity, both classes of attributes: how likely opponents wear it behind the last arena
-    // that has its own.
+    // How likely opponents wear a type of equipment in a rarity, both named by their attributes, behind the last arena
+    // that has its own numbers.
     Map<const Type*, Map<const Type*, float>> LoopRarityVariants;
 
     const std::vector<std::shared_ptr<ArenaInfo>>& ArenasInfo() const { return _arenasInfo; }

@@ -47,8 +47,8 @@ class LeaguesConfig : public BaseConfigWithIds<LeagueData> {
 public:
     std::string LeaguesDataBaseKey = "Leagues";
 
-    // Where new members begin, from the player's cups on, and what the first three have more: formulas of
-    // SelfMemberPlace.
+    // New members begin with the player's cups and a draw between these two. The first three get some more, by a
+    // formula of SelfMemberPlace.
     FormulaValue LeagueMinCupSpread, LeagueMaxCupSpread;
     FormulaValue LeagueIncreaseTopPlayerCups;
 

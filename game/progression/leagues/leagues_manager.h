@@ -45,7 +45,7 @@ struct SaveLeagueData {
     game::PreviousPlayerData PreviousPlayerData;  // when he last looked
     Map<std::string, int32_t> WinPerDaysCounter;  // his won duels by day, "24-12-2025"
 
-    // By cups; of equal ones, the player is the last.
+    // Both list the members by their cups, and the player last of those with equal cups.
     std::vector<LeagueMemberData*> GetRanking();
     std::vector<LeagueMemberData> CopyRanking();
     int32_t GetPlayerIndex();  // in the ranking, from 0; -1 when he isn't a member

@@ -20,7 +20,7 @@ public:
     int delayInSecondsBeforeFirstInterstitialAd = 900;
 };
 
-// By what the publisher's kit itself spaces them out; it gets these values at the start.
+// The publisher's kit itself spaces the adverts out by these values, which it gets at the start.
 class InterstitialTimerData : public IABTestData {
     REFLECTED(InterstitialTimerData, IABTestData)
     static void Describe(Fields<InterstitialTimerData>& fields);

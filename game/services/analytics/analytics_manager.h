@@ -47,9 +47,9 @@ private:
 class AnalyticsManager : public Object, public IInitializable {
     REFLECTED(AnalyticsManager, Object, IInitializable)
 public:
-    // It has happened once more.
+    // Reports that this has happened once more.
     void CreateAnalyticsEvent(AnalyticsEventType type);
-    // To the publisher's usual destinations when none are named.
+    // The event goes to the publisher's usual destinations when none are named.
     void SendCustomEvent(const std::string& name, const AnalyticsProperties& properties, const std::string& type = {},
                          const std::vector<AnalyticsProvider>& destinations = {});
 

@@ -34,7 +34,7 @@ public:
     static constexpr const char* Channel = "league_channel";  // of the device
 
     void Initialize() override;
-    // In place of the one that waits for the same entry. An unknown id does nothing.
+    // The notification replaces the one that waits for the same entry. An unknown id does nothing.
     void CreateNotification(int32_t notificationId, DateTime fireTime);
     void CancelNotification(int32_t notificationId);
 

@@ -44,7 +44,7 @@ private:
     TimeSpan _duration;
 };
 
-// Which timer it starts, and for how long.
+// The attribute says which timer starts, and for how long.
 class TimerAttribute : public Attribute {
     REFLECTED(TimerAttribute, Attribute)
     static void Describe(Fields<TimerAttribute>& fields);

@@ -34,7 +34,7 @@ public:
     Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
     Interactable* GetPreviousInteractable(int index) const;
     Interactable* GetSelectedInteractable(int index) const;  // at its last press
-    // Where a finger has just gone down; none when that was more than a second ago.
+    // Returns where a finger has just gone down, or none when that was more than a second ago.
     std::optional<vec2> GetRecentPress() const;
 
     // Takes one sample of a finger through the steps below.

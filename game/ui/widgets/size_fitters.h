@@ -5,7 +5,7 @@
 
 namespace game {
 
-// As big as its content wants, up to a limit.
+// The element is as big as its content wants, up to a limit.
 class CustomContentSizeFitter : public SizeFitter {
     REFLECTED(CustomContentSizeFitter, SizeFitter)
     static void Describe(Fields<CustomContentSizeFitter>& fields);

@@ -31,7 +31,7 @@ constexpr int32_t Mix(int32_t x, int32_t salt = 61) {
 // The same, but never negative.
 constexpr int32_t Hash(int32_t x) { return Mix(x) & 0x7FFFFFFF; }
 
-// From -1 to 1, by the lowest ten bits.
+// Returns -1 to 1, by the lowest ten bits.
 constexpr float SignedSeed(int32_t seed) { return static_cast<float>(seed & 1023) / 511.5f - 1; }
 
 }  // namespace game::WallHash

@@ -37,7 +37,7 @@ private:
         int count = 0;
         int64_t amount = 0;
     };
-    // By the place in the game, "item_open_case", and the item.
+    // The keys are the place in the game, such as "item_open_case", and the item.
     using Flows = std::map<std::pair<std::string, int32_t>, Flow>;
     // What a reward consists of.
     struct Parts {

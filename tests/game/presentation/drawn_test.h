@@ -34,7 +34,7 @@ struct Drawn : Fixture {
         Graphics::Current().Close();
         Fixture::TearDown();
     }
-    // Of the picture, 0 to 1. No time passes.
+    // Returns the brightness of the whole picture, 0 to 1. No time passes.
     float DrawBrightness() {
         Graphics::Current().DrawFrame();
         const std::unique_ptr<Texture> picture = Graphics::Current().TakePicture();

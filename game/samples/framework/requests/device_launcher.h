@@ -17,7 +17,7 @@ public:
     DeviceLauncher(const FactoriesManager& factories, const ItemsManager& items);
 
     static const IAttributable* GetOwner(const IAttributable& device);  // or none
-    // Returns the target of the device's owner. The call fails while nobody holds the device.
+    // Returns the target of the device's owner. Throws while nobody holds the device.
     static ICombatTarget* GetOwnersTarget(const IAttributable& device);
     static const Transform& GetSpawnPoint(const IAttributable& device);
 

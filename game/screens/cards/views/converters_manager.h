@@ -45,7 +45,7 @@ private:
     mutable std::map<std::pair<const Type*, const Type*>, IConverter*> _convertersCache;
 };
 
-// To a stack: an Item itself, or else one that all conversions share. The next one changes it.
+// Converts to a stack: an Item itself, or else one that all conversions share. The next conversion changes it.
 class ItemConverter : public IConverter {
     REFLECTED(ItemConverter, IConverter)
 public:
@@ -56,7 +56,7 @@ private:
     const std::shared_ptr<Item> _item = Make<Item>();
 };
 
-// To the definition: of a case reward, that of the case.
+// Converts to the definition. That of a case reward is the definition of the case.
 class StaticDataConverter : public IConverter {
     REFLECTED(StaticDataConverter, IConverter)
 public:
