@@ -20,7 +20,8 @@ struct FlightTest : SceneTest {
     }
     ProjectilesFactory::Contract Kind(const std::string& components, const std::string& more = "") {
         return ProjectilesFactory::Contract(
-            Write(R"({ "template": "units/projectiles/projectile", "components": [)" + components + "]" + more + "}"));
+            Write(R"({ "template": "samples/framework/projectiles/projectile", "components": [)" + components + "]" +
+                  more + "}"));
     }
     // The projectile is answered after the frame in which it was fired, before its first step.
     Projectile& Fire(const ProjectilesFactory::Contract& kind, float speed, vec3 target, vec3 start = vec3(0)) {

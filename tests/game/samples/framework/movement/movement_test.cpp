@@ -122,7 +122,7 @@ TEST_F(MovementTest, AHandlerThatIsDisabledForgetsTheMoveThatWaitsForTheMesh) {
 }
 
 TEST_F(MovementTest, AWalkerGoesWhereItFacesAndItsPaceRunsDown) {
-    SceneObject& object = SceneObject::Instantiate(Content::Load<SceneObject>("units/walker"));
+    SceneObject& object = SceneObject::Instantiate(Content::Load<SceneObject>("samples/framework/walker"));
     Unit& unit = *object.GetComponent<Unit>();
     const Animator& animator = *object.GetComponentInChildren<Animator>();
     object.GetComponent<NavMeshAgent>()->Warp({2, 0, -11});
