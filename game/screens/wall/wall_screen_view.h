@@ -2,9 +2,9 @@
 // The view builds the wall screen in code: the picture of the wall and the widgets over its slots. It knows which slot
 // is selected, and keeps the widgets and the upgrade popup in step with the WallManager. There is at most one view at a
 // time.
+#include <array>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "engine/tasks/task.h"
 #include "engine/ui/image.h"

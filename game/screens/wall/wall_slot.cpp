@@ -123,7 +123,7 @@ WallSlot::WallSlot(SceneObject& layer, int column, int row, WallManager& wallMan
     SelectionFade = &AddFade(*Selection, 0);
     const auto fade = [group = SelectionFade](float alpha) { group->SetAlpha(alpha); };
     HighlightTween = Tween::Between(*Outline, 0.f, 1, HighlightSeconds, fade).Unscaled();
-    HighlightTween.Pause();
+    HighlightTween.Complete();  // It is restarted when the slot is selected.
 
     Plus = &AddLine(rect, "WallGhostPlus", {12, 7, 112, 152}, 108);
     Plus->SetText("+");

@@ -246,6 +246,21 @@ TEST_F(WallManagerTest, AFailedTransactionLeavesNoTrace) {
     expectUntouched();
 }
 
+TEST_F(WallManagerTest, ATransactionThatIsDurableStandsThoughItsFileLagsBehind) {
+    int changes = 0;
+    const Subscription onChanged = Wall().OnChanged.Subscribe([&] { ++changes; });
+    const auto obstacle = folder.path / "wall_save.database.tmp";
+    Get<DatabaseManager>().FlushPendingWrites();
+    std::filesystem::create_directory(obstacle);
+    Wall().StartUpgrade(LeftWindow, 0);
+    std::filesystem::remove(obstacle);
+    EXPECT_EQ(changes, 1);
+    EXPECT_NE(log.find("[Wall] transaction durable, replay deferred: "), std::string::npos);
+    KillAndRestart();
+    EXPECT_EQ(Wall().JobCount(), 1);
+    EXPECT_EQ(Owned(), (std::array{90, 440, 20}));
+}
+
 TEST_F(WallManagerTest, OlderRecordsAreBroughtUpToDate) {
     StartWith(Record(R"("Slots": [1,0,2,0,3,3,0,0,4,4,5,0,1,2])"));
     EXPECT_EQ(Wall().State().Slots, (std::vector{1, 0, 2, 0, 3, 3, 0, 0, 4, 4, 5, 0, 1, 2, 0, 0, 0, 0, 0, 0, 0, 0}));

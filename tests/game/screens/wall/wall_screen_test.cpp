@@ -47,6 +47,19 @@ TEST_F(WallScreenTest, SlotsShowWhatCanBeDoneWithThem) {
     )");
 }
 
+TEST_F(WallScreenTest, TheOutlineOfASelectedSlotFadesInFromNothing) {
+    OpenWall();
+    const auto& outline = *Find("WallSlot_2_0/WallSelectionOutline")->GetComponent<AlphaGroup>();
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(outline.GetAlpha(), 1);
+        view().SelectSlot(2, 0, false);
+        EXPECT_EQ(outline.GetAlpha(), 0);
+        Pass(0.2);
+        EXPECT_EQ(outline.GetAlpha(), 1);
+        view().CloseInspection();
+    }
+}
+
 TEST_F(WallScreenTest, TheHintHangsBelowTheWallAndLeavesACloserLookFree) {
     OpenWall();
     const auto hint = [] { return PixelsOf("Wall screen/Counters/Hint"); };
