@@ -45,6 +45,7 @@ uniform vec4 _LightningFlashParams[2];     // x: how far it shines through fog
 
 // How strongly one of them shines on a place.
 float FlashAt(int slot, vec3 position) {
+    if (_LightningFlashColors[slot].w <= 0.0) return 0.0;
     vec4 strike = _LightningFlashPositions[slot];
     float nearness = clamp(1.0 - distance(strike.xyz, position) / max(strike.w, 1e-3), 0.0, 1.0);
     return nearness * nearness * _LightningFlashColors[slot].w;

@@ -27,7 +27,7 @@ void main() {
     vec2 way = _LightVanishingPoint.xy - uv;
     vec2 stride = way / max(length(way), 1.0) * (_Density / float(_NumSamples));
     vec2 at = uv + stride * Dither();
-    float light = 0.0, strength = _Weight;
+    HALF float light = 0.0, strength = _Weight;
     for (int i = 0; i < _NumSamples; ++i, at += stride, strength *= _Decay) light += texture(_MainTex, at).r * strength;
 
     // Dust makes some of the rays brighter than their neighbours.

@@ -23,18 +23,18 @@ void main() {
 }
 #else
 void main() {
-    vec2 inside = smoothstep(0.0, 0.8, 1.0 - abs(uv * 2.0 - 1.0));
+    HALF vec2 inside = smoothstep(0.0, 0.8, 1.0 - abs(uv * 2.0 - 1.0));
     float drift = _Time.x * _Speed;
 #ifdef BEAMS
     float across = uv.x * 0.6 + drift * 0.004 + shift;
-    float streaks = texture(_MainTex, vec2(across, drift * 0.003)).r + 0.5 * texture(_MainTex, vec2(across, 0.3)).g;
-    float thickness = smoothstep(0.6, 1.0, streaks) * inside.x * (1.0 - smoothstep(0.85, 1.0, uv.y)) * uv.y;
+    HALF float streaks = texture(_MainTex, vec2(across, drift * 0.003)).r + 0.5 * texture(_MainTex, vec2(across, 0.3)).g;
+    HALF float thickness = smoothstep(0.6, 1.0, streaks) * inside.x * (1.0 - smoothstep(0.85, 1.0, uv.y)) * uv.y;
 #else
     vec2 at = vec2(place.x + place.z - drift, place.y * 3.0 + place.z) / (_Size * 6.0);
-    vec2 noise = texture(_MainTex, at).rg;
-    float thickness = smoothstep(0.2, 0.75, noise.r + (noise.g - 0.5) * 0.3) * inside.x * inside.y;
+    HALF vec2 noise = texture(_MainTex, at).rg;
+    HALF float thickness = smoothstep(0.2, 0.75, noise.r + (noise.g - 0.5) * 0.3) * inside.x * inside.y;
 #endif
-    vec3 color = _Color.rgb;
+    HALF vec3 color = _Color.rgb;
 #ifdef FOG_COLOR
     color *= sqrt(_HazeColor.rgb);
 #endif

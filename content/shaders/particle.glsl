@@ -14,7 +14,7 @@ uniform float _Lumps;        // = 0
 PASSED vec2 uv;
 PASSED vec3 place;
 PASSED vec3 outwards;  // from the middle to here, 1 at the border
-PASSED vec4 color;
+PASSED HALF vec4 color;
 
 #ifdef VERTEX
 void main() {
@@ -26,20 +26,20 @@ void main() {
 }
 #else
 void main() {
-    vec4 surface = color * texture(_MainTex, uv);
+    HALF vec4 surface = color * texture(_MainTex, uv);
     vec2 way = uv * 2.0 - 1.0;
-    float middle = 1.0 - dot(way, way);
+    HALF float middle = 1.0 - dot(way, way);
 #ifdef ROUND
     middle += _Lumps * (sin(way.x * 4.0 + 1.0) * sin(way.y * 4.5 + 0.5) - 0.4);
-    float worn = 1.0 - surface.a;
+    HALF float worn = 1.0 - surface.a;
     surface.a = smoothstep(worn, worn + max(_Soft, 0.02), middle);
 #endif
     middle = clamp(middle, 0.0, 1.0);
     surface.rgb = mix(surface.rgb, vec3(1.0), _Core * middle * middle);
-    vec3 light = ToLight(surface.rgb);
+    HALF vec3 light = ToLight(surface.rgb);
 #ifdef SMOKE
-    vec3 normal = outwards - _CameraForward.xyz * sqrt(middle);
-    float sun = clamp(dot(normal, _SunDirection.xyz) * 0.6 + 0.4, 0.0, 1.0);
+    HALF vec3 normal = outwards - _CameraForward.xyz * sqrt(middle);
+    HALF float sun = clamp(dot(normal, _SunDirection.xyz) * 0.6 + 0.4, 0.0, 1.0);
     light *= _SunColor.rgb * sun + mix(_AmbientGround.rgb, _AmbientSky.rgb, normal.y * 0.5 + 0.5);
 #endif
     Finish(light, surface.a, place);

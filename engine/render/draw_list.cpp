@@ -89,6 +89,8 @@ void DrawList::Sort() {
     std::ranges::sort(_opaque, {}, [](const Item& item) {
         return std::tuple(item.draw.material->order, item.draw.selection != nullptr, item.key);
     });
+    for (const Item& item : _opaque)
+        if (item.draw.selection) std::ranges::sort(item.draw.selection->ranges);
     std::ranges::sort(_transparent, byKey);
 }
 

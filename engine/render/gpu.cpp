@@ -44,7 +44,7 @@ void LogDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar
     if (type == GL_DEBUG_TYPE_ERROR) Log::Error(std::string("[Drawing] ") + text);
 }
 
-// What HALF means in shaders. Software would turn each half into a whole number and back, which takes twice as long.
+// Software would widen each half for every step and narrow it again, which takes twice as long.
 std::string GetPrecisionOfHalves() {
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return renderer.starts_with("llvmpipe") ? "highp" : "mediump";
@@ -63,7 +63,7 @@ void GpuTrash::Empty() {
     names.clear();
 }
 
-Gpu::Gpu(std::filesystem::path shaders) : _shaders(std::move(shaders)) {
+Gpu::Gpu(std::filesystem::path shaders) : _shaders(std::move(shaders)), _precisionOfHalves(GetPrecisionOfHalves()) {
     if (epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
         glDebugMessageCallback(&LogDriverMessage, nullptr);
@@ -474,7 +474,6 @@ int Gpu::BindSelection(IndexSelection& selection) {
     const bool isNew = !selection.buffer.IsFrom(_trash);
     if (isNew) selection.buffer = Make(GpuKind::Buffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, selection.buffer.Get());
-    std::ranges::sort(selection.ranges);
     if (isNew || selection.ranges != selection.sentRanges) {
         selection.sentRanges = selection.ranges;
         _selectedIndices.clear();
@@ -518,8 +517,8 @@ std::unique_ptr<Program> Gpu::Compile(const std::string& shader, const std::stri
         const std::string text =
             std::string("#version 300 es\n") +
             "precision highp float;\nprecision highp int;\nprecision highp sampler2DArrayShadow;\n" + "#define HALF " +
-            GetPrecisionOfHalves() + "\n" + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "") + defines +
-            "#line 1\n" + source;
+            _precisionOfHalves + "\n" + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "") + defines + "#line 1\n" +
+            source;
         const char* pointer = text.c_str();
         const GLuint part = glCreateShader(stage);
         glShaderSource(part, 1, &pointer, nullptr);

@@ -162,6 +162,7 @@ private:
     void MakeShadowMaps(int size, int layers);
 
     const std::filesystem::path _shaders;
+    const std::string _precisionOfHalves;  // what HALF means in shaders
     const std::shared_ptr<GpuTrash> _trash = std::make_shared<GpuTrash>();
     std::set<std::pair<GpuKind, unsigned>> _names;                           // all that were made and not deleted yet
     std::map<std::string, std::unique_ptr<Program>, std::less<>> _programs;  // none for a broken one

@@ -9,6 +9,7 @@
 #include "engine/render/ui_batch.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
+#include "tests/engine/render/phone_gpu.h"
 
 namespace engine {
 namespace {
@@ -87,7 +88,6 @@ TEST_F(Drawing, CastsShadows) {
     EXPECT_EQ(At(32, 32), Blue);
 }
 
-// Software computes halves only when it passes for a phone's GPU.
 TEST_F(Drawing, LooksAlikeWithHalvesOnAPhone) {
     Material lit("lit");
     Mesh land(MeshShape{.kind = "plane", .size = {2000, 0, 2000}, .color = {0.4f, 0.6f, 0.3f, 1}}.Build());
@@ -102,14 +102,10 @@ TEST_F(Drawing, LooksAlikeWithHalvesOnAPhone) {
     application.Frame();
     const std::unique_ptr<Texture> whole = graphics.TakePicture();
 
-    static const auto getString = epoxy_glGetString;
-    epoxy_glGetString = [](GLenum name) {
-        return name == GL_RENDERER ? reinterpret_cast<const GLubyte*>("a phone") : getString(name);
-    };
+    const PhoneGpu phone;
     graphics.Close();
     graphics.Open();
     application.Frame();
-    epoxy_glGetString = getString;
     const std::unique_ptr<Texture> half = graphics.TakePicture();
     int most = 0;
     for (size_t i = 0; i < whole->GetPixels().size(); ++i)
@@ -212,7 +208,6 @@ TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
     EXPECT_EQ(At(36, 50), Black);
 }
 
-// Every shader compiles with each of its switches.
 TEST_F(Drawing, LogsABrokenShaderOnceAndDrawsTheRest) {
     std::vector<LogMessage> messages;
     listener = application.log->Listen([&](const LogMessage& message) { messages.push_back(message); });

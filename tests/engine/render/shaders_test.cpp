@@ -7,6 +7,7 @@
 #include "engine/base/files.h"
 #include "engine/device/window.h"
 #include "engine/render/gpu.h"
+#include "tests/engine/render/phone_gpu.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,7 @@ std::set<std::string> FindAll(const std::regex& pattern, const std::filesystem::
 TEST(Shaders, CompileWithoutSwitchesWithEachAndWithAll) {
     const Application application{{}};
     const Window window{{.title = "test", .size = {8, 8}, .inMemory = true}};
+    const PhoneGpu phone;  // Halves are what a compiler may complain about.
     Gpu gpu(Folder);
 
     const auto files = ListFiles(Folder);
