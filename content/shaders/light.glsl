@@ -53,16 +53,19 @@ HALF vec3 TowardsCamera(vec3 place) {
     return _CameraForward.w > 0.5 ? -_CameraForward.xyz : normalize(_CameraPosition.xyz - place);
 }
 
-// How much of the sun's light a surface gets, 0 to 1.
+// How much of the sun's light a surface gets where no shadow falls on it, 0 to 1.
+HALF float FacingSun(HALF vec3 n) { return clamp(dot(n, _SunDirection.xyz) * 0.92 + 0.08, 0.0, 1.0); }
+
+// The same with shadows.
 HALF float Sunlit(vec3 place, HALF vec3 n) {
-    HALF float facing = clamp(dot(n, _SunDirection.xyz) * 0.92 + 0.08, 0.0, 1.0);
+    HALF float facing = FacingSun(n);
     return facing > 0.0 ? facing * SunAt(place, n) : 0.0;
 }
 
 // The light that leaves a surface, with a soft shine and a bright rim.
 HALF vec3 Shade(HALF vec3 albedo, HALF vec3 n, vec3 place, HALF float shine, HALF float rim, HALF float sunlit) {
     HALF vec3 toCamera = TowardsCamera(place), sun = _SunDirection.xyz;
-    HALF float facing = clamp(dot(n, sun) * 0.92 + 0.08, 0.0, 1.0);
+    HALF float facing = FacingSun(n);
     HALF vec3 direct = _SunColor.rgb * (sunlit + _SunShadowColor.rgb * (facing - sunlit));
     HALF vec3 ambient = AmbientFrom(n) * (0.82 + 0.25 * dot(n, sun));  // so that things in the shade keep their form
     HALF vec3 light = albedo * (direct + ambient + LightningAt(place, n));

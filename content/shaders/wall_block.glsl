@@ -10,6 +10,7 @@ uniform sampler2D _WearTex;      // = white
 uniform vec4 _RawWood;           // = 0.97 0.8 0.53 1
 uniform vec4 _RawBrick;          // = 0.95 0.62 0.42 1
 uniform vec4 _RawMetal;          // = 0.76 0.84 0.95 1
+uniform float _ReceiveShadows;   // = 1
 uniform float _UseCustomLight;   // = 0
 uniform vec4 _CustomLightDir;    // = 0 1 0 0
 uniform vec4 _CustomLightColor;  // = 1 1 1 1
@@ -65,6 +66,7 @@ void main() {
         _output = vec4(ToScreen(albedo * (ToLight(_CustomAmbient.rgb) + ToLight(_CustomLightColor.rgb) * facing)), 1.0);
         return;
     }
-    Finish(Shade(albedo, n, place, isMetal ? 0.45 : 0.04, isMetal ? 0.3 : 0.12), 1.0, place);
+    HALF float sunlit = _ReceiveShadows > 0.5 ? Sunlit(place, n) : FacingSun(n);
+    Finish(Shade(albedo, n, place, isMetal ? 0.45 : 0.04, isMetal ? 0.3 : 0.12, sunlit), 1.0, place);
 }
 #endif

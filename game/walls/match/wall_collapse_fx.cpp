@@ -125,6 +125,7 @@ void WallCollapseFX::OnCreate() {
     renderer.SetMesh(&_mesh);
     renderer.SetSharedMaterial(WallAssets::BlockMaterial());
     renderer.castsShadow = false;
+    renderer.GetValues().SetFloat("_ReceiveShadows", 0);
     renderer.isHidden = true;
 }
 
