@@ -109,20 +109,21 @@ std::vector<WallStretch> WallJointPattern::Cut(const WallStretch& interval) cons
     return pieces;
 }
 
-std::vector<WallStretch> WallJointPattern::ShiftEnds(const std::vector<WallStretch>& pieces, bool isStartFree,
+std::vector<WallStretch> WallJointPattern::ShiftEnds(const std::vector<WallStretch>& pieces,
+                                                     const WallStretch& interval, bool isStartFree,
                                                      bool isEndFree) const {
     const float amplitude = Preset ? std::min(Preset->endOffsetVariation, MaxEndOffset) : 0;
     if (amplitude <= 0 || pieces.empty()) return pieces;
     const auto offsetAt = [&](float x, float width) { return RandomEndOffset(x, SeedCourse, amplitude, width); };
 
     std::vector<WallStretch> shifted = pieces;
-    if (isStartFree) shifted.front().Start += std::abs(offsetAt(pieces.front().Start, pieces.front().Length()));
+    if (isStartFree) shifted.front().Start += std::abs(offsetAt(interval.Start, pieces.front().Length()));
     for (size_t i = 0; i + 1 < pieces.size(); ++i) {
         const float shift = offsetAt(pieces[i].End, std::min(pieces[i].Length(), pieces[i + 1].Length()));
         shifted[i].End += shift;
         shifted[i + 1].Start += shift;
     }
-    if (isEndFree) shifted.back().End -= std::abs(offsetAt(pieces.back().End, pieces.back().Length()));
+    if (isEndFree) shifted.back().End -= std::abs(offsetAt(interval.End, pieces.back().Length()));
     return shifted;
 }
 

@@ -23,8 +23,9 @@ struct WallJointPattern {
 
     // The pieces of the interval, from left to right and without gaps. Only a single piece may be too short.
     std::vector<WallStretch> Cut(const WallStretch& interval) const;
-    // The same pieces with their joints moved a little. An end that is free moves inward.
-    std::vector<WallStretch> ShiftEnds(const std::vector<WallStretch>& pieces, bool isStartFree, bool isEndFree) const;
+    // The same pieces with their joints moved a little. An end of the interval that is free moves inward.
+    std::vector<WallStretch> ShiftEnds(const std::vector<WallStretch>& pieces, const WallStretch& interval,
+                                       bool isStartFree, bool isEndFree) const;
 };
 
 }  // namespace game

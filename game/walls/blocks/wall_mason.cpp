@@ -214,7 +214,7 @@ void Mason::AddInterval(const CourseGroup& group, const WallStretch& interval) {
         .RowSpan = group.Preset && group.Preset->courseSpan > 0 ? group.Preset->courseSpan : ownSpan};
     const std::vector<WallStretch> pieces = pattern.Cut(interval);
     const std::vector<WallStretch> shifted =
-        pattern.ShiftEnds(pieces, IsFreeColumnEnd(column, group.Course, interval.Start, false),
+        pattern.ShiftEnds(pieces, interval, IsFreeColumnEnd(column, group.Course, interval.Start, false),
                           IsFreeColumnEnd(column, group.Course, interval.End, true));
     for (size_t i = 0; i < pieces.size(); ++i) AddPiece(group, pieces[i], shifted[i]);
 }
