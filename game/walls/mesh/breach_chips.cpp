@@ -220,8 +220,12 @@ void BreachChips::FitBreachChip(int edge, const vec2& size, const CornerCuts& cu
     if (!chip.Active()) return;
 
     const auto reserve = [&](int corner) {
-        return std::max({face.Cuts[corner], face.Front.Reach(corner, edge), face.Back.Reach(corner, edge),
-                         IsHorizontal(edge) ? DepthOfSideChipInTheWay(corner, size, face) : 0});
+        float reserved =
+            std::max(face.Cuts[corner], IsHorizontal(edge) ? DepthOfSideChipInTheWay(corner, size, face) : 0);
+        // An upright edge keeps the width of a corner's chip clear too, and its height when that is larger.
+        for (const CornerChip& lost : {face.Front, face.Back})
+            reserved = std::max({reserved, lost.Reach(corner, Top), lost.Reach(corner, edge)});
+        return reserved;
     };
     const float length = size[AxisAlong(edge)];
     const EdgeSpan flat{(face.Bounds.min[AxisAlong(edge)] + reserve(LowCorner(edge))) / length + 0.5f,

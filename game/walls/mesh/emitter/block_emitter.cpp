@@ -7,15 +7,14 @@ namespace game {
 BlockEmitter::BlockEmitter(const BlockWall& wall, BlockOutlines& outlines, BreachChips& chips,
                            const WallAtlasConfig& config)
     : _wall(wall),
-      _chips(chips),
       _config(config),
       _shaper(wall, outlines, chips),
       _surface(wall, outlines),
       _painter(wall, _surface),
       _triangles(_shape, _painter),
       _wounds(_shape, _triangles, wall.GetTransform()),
-      _faces(_shape, chips, _triangles, _wounds, config),
-      _sides(_shape, outlines, chips, _triangles) {}
+      _faces(_shape, _triangles, _wounds, config),
+      _sides(_shape, outlines, _triangles) {}
 
 void BlockEmitter::EmitColumn(int32_t column, MeshData& mesh) {
     mesh.Clear();
@@ -65,8 +64,8 @@ float BlockEmitter::VertexDamage(float damage, const vec3& position) const {
 
     const vec2 point = position - _shape.Center;
     if (_shape.Block->Material != WallMaterial::Metal) {
-        if (!_chips.TouchesHole()) return damage;
-        return std::max(damage, _chips.BreachDamageMask(point, _shape.Block->Size, _shape.FaceRoom.Bounds));
+        if (!_shape.Chips->TouchesHole()) return damage;
+        return std::max(damage, _shape.Chips->BreachDamageMask(point, _shape.Block->Size, _shape.FaceRoom.Bounds));
     }
 
     if (_shape.MetalMate != NoBlock) {

@@ -21,7 +21,6 @@ private:
     void Place(size_t firstVertex, MeshData& mesh) const;
 
     const BlockWall& _wall;
-    const BreachChips& _chips;
     const WallAtlasConfig& _config;
     BlockShape _shape;  // of the block that is being drawn
     BlockShaper _shaper;

@@ -37,9 +37,9 @@ bool IsEar(const std::vector<vec3>& polygon, size_t middle) {
 
 }  // namespace
 
-BlockFaces::BlockFaces(const BlockShape& shape, const BreachChips& chips, BlockTriangles& triangles,
-                       BlockWounds& wounds, const WallAtlasConfig& config)
-    : _shape(shape), _chips(chips), _triangles(triangles), _wounds(wounds), _config(config) {
+BlockFaces::BlockFaces(const BlockShape& shape, BlockTriangles& triangles, BlockWounds& wounds,
+                       const WallAtlasConfig& config)
+    : _shape(shape), _triangles(triangles), _wounds(wounds), _config(config) {
     constexpr size_t RoomForNotchedFace = 32;
     _notchedFace.reserve(RoomForNotchedFace);
     _sunkFace.reserve(RoomForNotchedFace);
@@ -59,7 +59,7 @@ void BlockFaces::EmitFace(float sign) {
     EmitFrame(face);
 
     // A skin is a rectangle, so it stays on a face that a chip has changed.
-    const bool keepTorn = _chips.IsAnyActive() || CutsDiffer(_shape.Outline->Cuts, _shape.Outline->BaseCuts);
+    const bool keepTorn = _shape.Chips->IsAnyActive() || CutsDiffer(_shape.Outline->Cuts, _shape.Outline->BaseCuts);
     const ColorBytes color = isTorn ? BlockPainter::Scale(_shape.Color, KeptTornBrightness) : _shape.Color;
     const ScopeScar& scar = sign > 0 ? _shape.Block->FrontScar : _shape.Block->BackScar;
     if (isTorn && !keepTorn)
@@ -104,7 +104,7 @@ void BlockFaces::EmitFrame(const BlockFace& face) {
         AddNotchedFacePoint(face.Edges[edge].Start);
         if (_shape.IsFree(edge)) {
             const BlockSegment outer = OuterSegment(edge, face.Sign);
-            if (_chips[edge].Active())
+            if (_shape.ChipOn(edge).Active())
                 EmitNotchedBevel(face, edge, outer);
             else
                 EmitBevelStrip(face, outer, face.Edges[edge], Surface::Ordinary, _config.seamShade);
@@ -126,7 +126,7 @@ void BlockFaces::EmitBevelStrip(const BlockFace& face, const BlockSegment& outer
 }
 
 void BlockFaces::EmitNotchedBevel(const BlockFace& face, int edge, const BlockSegment& outer) {
-    const BreachChip& chip = _chips[edge];
+    const BreachChip& chip = _shape.ChipOn(edge);
     const BlockSegment& inner = face.Edges[edge];
     const int along = AxisAlong(edge), count = chip.PointCount();
     const EdgeSpan limits = SideLimits(_shape.Outline->Cuts, edge, _shape.Block->Size[along]);

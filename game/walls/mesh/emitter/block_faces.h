@@ -6,8 +6,7 @@ namespace game {
 
 class BlockFaces {
 public:
-    BlockFaces(const BlockShape& shape, const BreachChips& chips, BlockTriangles& triangles, BlockWounds& wounds,
-               const WallAtlasConfig& config);
+    BlockFaces(const BlockShape& shape, BlockTriangles& triangles, BlockWounds& wounds, const WallAtlasConfig& config);
 
     void EmitFace(float sign);
 
@@ -27,7 +26,6 @@ private:
     BlockSegment OuterSegment(int edge, float sign) const;
 
     const BlockShape& _shape;
-    const BreachChips& _chips;
     BlockTriangles& _triangles;
     BlockWounds& _wounds;
     const WallAtlasConfig& _config;

@@ -44,6 +44,7 @@ BlockShape BlockShaper::Shape(int32_t index) {
                              RectCorner(Next(edge), box, 0) - Direction(edge) * outline.Cuts[Next(edge)]};
 
     _chips.PrepareBreachChips(index, outline.BaseCuts);
+    shape.Chips = &_chips;
     shape.FaceRoom = FindFaceRoom(shape);
     for (const int edge : {Left, Right, Top, Bottom})
         _chips.FitBreachChip(edge, block.Size, outline.Cuts, shape.FaceRoom);

@@ -28,11 +28,13 @@ struct BlockShape {
     int32_t MetalMate = NoBlock;
     uint8_t BendCorners = 0;              // a bit for each corner at which the block's piece bends
     std::array<BlockSegment, 4> Outer{};  // its edges without the cut corners, at z = 0
+    const BreachChips* Chips = nullptr;   // They are fitted to its faces, until the next block has its shape.
     BreachChips::FaceRoom FaceRoom;
     bool IsNotched = false;  // Its faces are no plain rectangles.
 
     bool IsInGroup() const { return Outline->IsInGroup(); }
     bool IsFree(int edge) const { return Mates[edge] == NoBlock; }
+    const BreachChip& ChipOn(int edge) const { return (*Chips)[edge]; }
     float FaceUOrientation(float sign) const;       // -1 mirrors the texture of this face
     float GroundSinkAt(float heightInBlock) const;  // how far a point of the wall's foot reaches into the ground
 };
@@ -41,7 +43,6 @@ class BlockShaper {
 public:
     BlockShaper(const BlockWall& wall, BlockOutlines& outlines, BreachChips& chips);
 
-    // Leaves the block's breach chips in `chips`, fitted to its faces.
     BlockShape Shape(int32_t index);
 
 private:

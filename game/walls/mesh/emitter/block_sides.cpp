@@ -17,7 +17,7 @@ void BlockSides::EmitSealedSide(int edge) {
     const EdgeSpan limits = SideLimits(_shape.Outline->Cuts, edge, _shape.Block->Size[AxisAlong(edge)]);
     auto& [covers, breaks] = _outlines.CollectJointCovers(_shape.Index, edge, 0, true);
     std::ranges::sort(covers, {}, &JointCovers::Cover::Near);
-    if (const BreachChip& chip = _chips[edge]; chip.Active()) {
+    if (const BreachChip& chip = _shape.ChipOn(edge); chip.Active()) {
         for (int k = 0; k < chip.PointCount(); ++k) breaks.push_back(range.At(Clamp01(chip.Point(k).x)));
         std::ranges::sort(breaks);
     }
@@ -42,7 +42,8 @@ void BlockSides::EmitSealedSide(int edge) {
 void BlockSides::EmitTexturedEnd(int edge, const EdgeSpan& fractions, float near, float far) {
     if (far - near <= Tolerance) return;
     const vec3 outward = SideNormal(edge);
-    const float lowInset = _chips[edge].Inset(fractions.Low), highInset = _chips[edge].Inset(fractions.High);
+    const BreachChip& chip = _shape.ChipOn(edge);
+    const float lowInset = chip.Inset(fractions.Low), highInset = chip.Inset(fractions.High);
     // The length is the block's own, like that of the bevels: Place stretches them all to the drawn length.
     const auto pointAt = [&](float fraction, float inset) {
         vec3 point = outward * (_shape.Half[AxisAcross(edge)] - inset);

@@ -6,8 +6,8 @@ namespace game {
 
 class BlockSides {
 public:
-    BlockSides(const BlockShape& shape, BlockOutlines& outlines, const BreachChips& chips, BlockTriangles& triangles)
-        : _shape(shape), _outlines(outlines), _chips(chips), _triangles(triangles) {}
+    BlockSides(const BlockShape& shape, BlockOutlines& outlines, BlockTriangles& triangles)
+        : _shape(shape), _outlines(outlines), _triangles(triangles) {}
 
     void EmitSides();
 
@@ -18,7 +18,6 @@ private:
 
     const BlockShape& _shape;
     BlockOutlines& _outlines;
-    const BreachChips& _chips;
     BlockTriangles& _triangles;
 };
 
