@@ -300,9 +300,9 @@ Task<> GameManager::PreparePlayersShot(bool firstCall) {
 
     MoveTo(*_playerShooting, *_playerShootingPos);
     _cameraController->SetPhase(CameraPhase::BeforeAim);
-    _enemyShooting->EndShootingPhase();
-    MoveTo(*_enemyShooting, *_enemyHidingPos);  // first, because he plans his way from where he stands
     GetBot().StartHidingPhase(Time::EnemyHides);
+    _enemyShooting->EndShootingPhase();
+    MoveTo(*_enemyShooting, *_enemyHidingPos);
     _locationManager->TurnLight(OnPlayer);
     if (!firstCall) _fade->Activate(false);
     _enemyMagazine->ShowMagazine(false);

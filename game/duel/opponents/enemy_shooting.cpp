@@ -246,7 +246,7 @@ void EnemyShooting::Fire(float aimToPlayer, bool smartShot) {
     // This draws a number even when he must miss, so that all later draws of the duel stay the same.
     const bool isAllowed = (isVisible && canHit) || luck >= static_cast<float>(Percent());
     if (!canHit) {
-        target = &PlaceMiss(GetReach(*device));
+        target = &PlaceMiss(device ? GetReach(*device) : 0);
         // Only bullets fly to a target. All else follows the ray.
         ray.direction = Normalize(target->GetPosition() - ray.origin);
         spread = vec2(0);
