@@ -8,7 +8,7 @@ namespace engine {
 
 class Call {
 public:
-    // Nothing when none is bound or the object is gone.
+    // Does nothing when none is bound or the object is gone.
     void operator()() const {
         if (Object* target = _target.Get()) _method->call(*target);
     }

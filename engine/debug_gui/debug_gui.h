@@ -57,7 +57,7 @@ public:
     // Whether the mouse, or the finger that moved last, is over an area that this pass has had so far.
     bool IsPointerOver() const;
 
-    // ---- controls; those with a value answer the new one in the frame in which it changes
+    // ---- controls; those with a value return the new one in the frame in which it changes
 
     void Label(std::string_view name, const std::string& text);
     void Heading(const std::string& text);

@@ -35,7 +35,7 @@ inline Tween RotateTo(Transform& transform, const quat& rotation, float seconds)
 inline Tween RotateLocalTo(Transform& transform, const quat& rotation, float seconds) {
     return Tween::To(transform, &Transform::GetLocalRotation, &Transform::SetLocalRotation, rotation, seconds);
 }
-// By so many degrees about each local axis, also several turns.
+// Turns it by so many degrees about each local axis, which may be several turns.
 inline Tween Turn(Transform& transform, const vec3& degrees, float seconds) {
     return Tween::Along(
         transform, &Transform::GetLocalRotation, &Transform::SetLocalRotation,

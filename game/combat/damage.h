@@ -39,7 +39,7 @@ private:
     Ref<IAttributable> _source;
 };
 
-// On every projectile: the store of its own object is the source.
+// Every projectile has one. Its source is the store of its own object.
 class AutoDamageProvider : public AbstractDamageProvider {
     REFLECTED(AutoDamageProvider, AbstractDamageProvider)
 protected:

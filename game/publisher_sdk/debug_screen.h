@@ -28,7 +28,7 @@ class Screen : public Component {
     static void Describe(Fields<Screen>& fields);
 
 public:
-    // With all pages; in place of one that is open.
+    // Opens it with all pages, and closes one that is open.
     static void Open();
 
     // ---- what pages consist of

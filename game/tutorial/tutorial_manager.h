@@ -23,9 +23,9 @@ public:
 
     const TutorialConfig& GetConfig() const { return *_tutorialConfig; }
 
-    // False also for one that isn't configured.
+    // Returns false also for a sequence that isn't configured.
     bool IsTutorialSequenceCompleted(std::string_view sequenceId) const;
-    // False when its sequence isn't active; throws when that isn't configured.
+    // Returns false when its sequence isn't active, and throws when that isn't configured.
     bool IsTutorialStepCompleted(std::string_view sequenceId, std::string_view stepId) const;
     const TutorialSequence* GetTutorialSequence(std::string_view sequenceId) const;  // or none
 
@@ -37,9 +37,9 @@ public:
     // Starts it, now or when its turn comes. False when that has been asked for before; throws when it isn't configured.
     bool RequestTutorialSequence(std::string_view sequenceId);
     bool RequestTutorialSequence(const TutorialSequence& sequence);
-    // Nothing when the step isn't the active one.
+    // Does nothing when the step isn't the active one.
     void CompleteTutorialStep(std::string stepId);
-    // With all its steps, whether it is active or not.
+    // Completes all its steps, whether it is active or not.
     void CompleteTutorialSequence(std::string_view sequenceId);
     void SkipActiveTutorial();
 

@@ -33,7 +33,7 @@ public:
     vec2 GetCellCenter(int column, int row) const { return (vec2(column, row) + 0.5f) * _cell - _offset; }
     float GetX(int column) const { return column * _cell.x - _offset.x; }  // of its left border
 
-    // Nothing stands outside.
+    // Returns false outside the grid.
     bool IsSolid(int column, int row) const {
         return column >= 0 && row >= 0 && column < _columns && row < _rows && _solid[row * _columns + column];
     }

@@ -47,7 +47,7 @@ public:
     // A bullet or a rocket is a blast of its own.
     static void BeginShot(WallWeapon weapon);
     static int32_t BeginBlast();  // It returns the id of the new blast.
-    // Once for each blast.
+    // Returns true once for each blast.
     static bool TryConsumeChunkRoll(int32_t blastId);
 
 private:

@@ -10,7 +10,7 @@
 //     });
 #include <string>
 
-#include "game/ui/framework/data_ref.h"
+#include "game/core/data_ref.h"
 #include "game/ui/framework/ui_element.h"
 
 namespace playtest {

@@ -54,7 +54,7 @@ protected:
     // Subscribes to all that can change the answer.
     virtual void Listen() {}
     void Keep(Subscription subscription) { _sources.Add(std::move(subscription)); }
-    // To be called when something changed. The condition may be gone afterwards.
+    // Call it when something has changed. The condition may be gone afterwards.
     void Check();
     // Progress changed; OnChanged comes next.
     virtual void HandleProgress() {}

@@ -12,7 +12,7 @@ inline float Lerp(float a, float b, float t) { return b * t + (1 - t) * a; }
 inline float InverseLerp(float a, float b, float value) { return (value - a) / (b - a); }
 }  // namespace ExtensionFloat
 
-// From one range to the other, never beyond the output range (its lower end counts first).
+// Maps one range to the other, and never goes beyond the output range (its lower end counts first).
 float Remap(float value, float inputMin, float inputMax, float outputMin, float outputMax);
 
 // These change the caller's vector and return it.

@@ -5,7 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/tasks/task.h"
 #include "engine/tween/tween.h"
-#include "game/ui/framework/data_ref.h"
+#include "game/core/data_ref.h"
 
 namespace engine {
 class Image;

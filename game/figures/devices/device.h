@@ -18,7 +18,7 @@ public:
     virtual void Deactivate() = 0;
 };
 
-// Is seen while somebody holds it. Using it does nothing yet: that is for each kind.
+// This device can be held. Using it does nothing yet, because each kind does something else.
 class UsableDevice : public Device {
     REFLECTED(UsableDevice, Device)
 public:

@@ -17,8 +17,8 @@ class DevicesFactory : public AbstractFactoryConfig {
 public:
     using Contract = AddressableInstantiateContract<Device>;
 
-    // On the parent's place, with the item's values and id. None for an item that is no device; an unknown one is an
-    // error.
+    // The device stands in the parent's place and has the item's values and id. Returns none for an item that is no
+    // device, and throws for an unknown one.
     Task<Device*> SpawnDevice(int32_t itemId, SceneObject* parent = nullptr);
     Task<Device*> SpawnDevice(const ItemData& itemData, SceneObject* parent = nullptr);
     Task<Device*> SpawnDevice(Contract contract, const ItemData& itemData, SceneObject* parent = nullptr);

@@ -31,7 +31,7 @@ public:
     void Initialize() override;
     const EquipmentsConfig& Config() const { return *_config; }
 
-    // Nothing happens when the player doesn't own the item or has no such slot. Tells of unequipping first.
+    // Nothing happens when the player doesn't own the item or has no such slot. The event first tells what he takes off.
     void EquipItem(const Type& slot, int32_t itemId);
     void EquipItem(const EquipmentTypeAttribute& type, int32_t itemId);
     void EquipItem(const EquipmentAttribute& slot, int32_t itemId) { EquipItem(slot.GetType(), itemId); }

@@ -23,7 +23,7 @@ public:
     virtual Item* GetItem(int32_t itemId) const = 0;  // or none
     virtual std::vector<std::shared_ptr<Item>> GetItems() const = 0;
     virtual void AddItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
-    // Nothing when there are fewer. An empty stack stays.
+    // Removes nothing when there are fewer. An empty stack stays.
     virtual void RemoveItem(int32_t itemId, int32_t amount, const PlacementInfo& placement) = 0;
 
     // These take the id and the amount from a stack. They ignore a stack without an id or with less than 1.

@@ -43,7 +43,7 @@ public:
     const std::vector<std::shared_ptr<AudioEvent>>& AudioEvents() const { return _audioEvents; }
     const AudioEvent* Find(std::string_view id) const;  // or null
 
-    // By key, for the players of audio_player.h.
+    // The players of audio_player.h find their data here by key.
     const Map<std::string, std::shared_ptr<AudioData>>& AudioDatas() const { return _audioDatas; }
 
 private:

@@ -16,10 +16,10 @@ public:
 
     // Reads it before it is needed. An unknown id does nothing, and the parent is not used.
     void PreloadVfx(std::string_view id, SceneObject* parent = nullptr);
-    // At a point of the world, so many times its usual size, below a parent or none. None for an unknown id.
+    // Spawns it at a point of the world, `scale` times as large as usual. Returns none for an unknown id.
     Task<VFXInstance*> SpawnVFX(std::string_view id, glm::vec3 spawnPoint, float scale = 1,
                                 SceneObject* parent = nullptr);
-    // Turned as the transform, too.
+    // This one is also turned as the transform.
     Task<VFXInstance*> SpawnVFXRotation(std::string id, Transform& spawnTransform, float scale = 1,
                                         SceneObject* parent = nullptr);
     Task<VFXInstance*> SpawnVFXContract(const Contract& contract, glm::vec3 spawnPoint, float scale = 1,

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/event.h"
+#include "game/core/data_ref.h"
 #include "game/items/items_config.h"
-#include "game/ui/framework/data_ref.h"
 
 namespace game {
 

@@ -79,7 +79,8 @@ public:
     const LeagueData& GetLeagueAfter(bool isLeagueUp) const;
     int32_t LeagueIndex() const;  // of the current one, from 1; 0 before the first league
 
-    // Until the end of this week. `remainingMembers` come along; `isLeagueUp`: from the last league into the next.
+    // The new league lasts until the end of this week. `remainingMembers` come along from the last one.
+    // With `isLeagueUp` it is one league higher.
     void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);
     // Lets the members play as much as they have since the last time. Without a league it does nothing.
     void CalculateMembersCups();

@@ -22,7 +22,7 @@ struct BestWeapon {
     static std::shared_ptr<Item> Find(bool isPlayer, const EquipmentsManager& equipments, const ItemsManager& items,
                                       const EnemyProfileManager& enemy);
 
-    // At the level that the player or the opponent has brought the weapon to; 0 for an unknown weapon.
+    // Both count the level that the player or the opponent has brought the weapon to, and return 0 for an unknown one.
     static float GetPower(const Item& weapon, bool isPlayer, const ItemsManager& items,
                           const EnemyProfileManager& enemy);
     static int32_t GetTotalDamage(const Item& weapon, bool isPlayer, const ItemsManager& items,

@@ -16,7 +16,7 @@ namespace game {
 class IABTestData : public Object {
     REFLECTED(IABTestData, Object)
 public:
-    // Once, at the start; it may have a Construct. The publisher's kit needn't be ready.
+    // The manager calls it once, at the start, after Construct. The publisher's kit needn't be ready.
     virtual void Init() {}
 };
 

@@ -38,7 +38,7 @@ public:
         });
     }
 
-    // In place of an earlier one; then tells all who asked.
+    // Replaces an earlier one, and then tells all who asked.
     template <class T>
     void SetData(std::string_view id, T* value) {
         Set(GetEntry(TypeOf<T>(), id), value);

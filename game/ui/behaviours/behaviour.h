@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/tasks/task.h"
-#include "game/ui/framework/data_ref.h"
+#include "game/core/data_ref.h"
 
 namespace game {
 

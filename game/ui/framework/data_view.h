@@ -1,7 +1,7 @@
 #pragma once
 // Panels that show one data object, such as an item, a reward or an offer: a container hands it to one view for each
 // thing that is to be seen of it.
-#include "game/ui/framework/data_ref.h"
+#include "game/core/data_ref.h"
 #include "game/ui/framework/ui_element.h"
 
 namespace game {

@@ -29,7 +29,7 @@ protected:
     // It scans from the beginning of the `first` phase until the `last` one begins.
     SideScanner(GamePhase first, GamePhase last, SideMap::Rest rest) : _first(first), _last(last), _rest(rest) {}
     virtual void Scan(SideMap& map) = 0;
-    // Is called when the time of a scan is over, before the next one and at the end of the turn.
+    // The scanner calls it when the time of a scan is over: before the next one, and at the end of the turn.
     virtual void OnScanExpired() {}
     void OnEnable() override;
     void OnDisable() override { _isScanning = false; }

@@ -12,7 +12,7 @@
 
 #include "engine/base/event.h"
 #include "engine/base/map.h"
-#include "game/ui/framework/data_ref.h"
+#include "game/core/data_ref.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "engine/base/type.h"
+#include "game/core/data_ref.h"
 #include "game/items/item.h"
-#include "game/ui/framework/data_ref.h"
 
 namespace game {
 

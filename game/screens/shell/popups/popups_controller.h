@@ -53,7 +53,7 @@ public:
     bool CanShowTutorial() const { return _canShowTutorial; }
     bool IsCupsClaimed() const { return _isCupsClaimed; }
 
-    // Nothing is being shown or waited for.
+    // Returns whether nothing is being shown or waited for.
     bool IsIdle() const { return _canShowTutorial && !_isEnteringMenu && _runningLoops == 0; }
 
     // Blocks aren't counted: the last call holds.
@@ -113,7 +113,7 @@ private:
     // ---- entering the menu (popups_controller_entry.cpp)
 
     Task<> EnterMenu(CancelToken token);
-    // Until the player has closed the notice of a duel that he left. Before that, no popup is shown.
+    // Ends when the player has closed the notice of a duel that he left. Before that, no popup is shown.
     Task<> WaitForNotice(CancelToken token);
     Task<> ShowForcedArenaReward(CancelToken token);
     Task<> ShowWeaponCaseReward(CancelToken token);

@@ -4,8 +4,8 @@
 
 #include "engine/base/files.h"
 #include "game/core/attributes/tags.h"
+#include "game/core/data_ref.h"
 #include "game/items/item_attributes.h"
-#include "game/ui/framework/data_ref.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
