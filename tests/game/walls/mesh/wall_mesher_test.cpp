@@ -143,6 +143,7 @@ INSTANTIATE_TEST_SUITE_P(WallMeshLevels, RandomHits, testing::Range(MixedLevels,
 
 // The game's own presets use few of the ways in which blocks can be laid.
 TEST_F(WallMeshTest, SealsTallUnevenPieces) {
+    WallAtlas::Config().brickCornerChipSize = 0.12f;
     for (const char* name : {"wood", "brick", "metal"}) {
         auto& preset = Content::Load<WallBlockPreset>("walls/presets/" + std::string(name) + "_block");
         preset.courseSpan = 4;
