@@ -86,7 +86,7 @@ public:
     // many times, until further ones don't change the sum.
     template <class Draw>
     std::vector<double> Time(const Draw& draw) {
-        constexpr int MostTimes = 40, TimesWithoutChange = 5;
+        constexpr int MostTimes = 40, TimesWithoutChange = 12;
         constexpr double Change = 0.005;
         std::vector<double> best;
         double sum = std::numeric_limits<double>::infinity();

@@ -88,6 +88,25 @@ TEST_F(Drawing, CastsShadows) {
     EXPECT_EQ(At(32, 32), Blue);
 }
 
+// Near and far things have a shadow map each, and both maps hold this ground.
+TEST_F(Drawing, ShadowsOfNearAndFarThingsFallSideBySide) {
+    graphics.quality.shadowResolution = 256;
+    Material lit("lit");
+    Mesh ground(MeshShape{.kind = "plane", .size = {60, 0, 60}}.Build());
+    MeshRenderer& floor = SceneObject::Create("floor").AddComponent<MeshRenderer>();
+    floor.SetMesh(&ground);
+    floor.SetSharedMaterial(&lit);
+    floor.castsShadow = false;
+    SceneObject::Create("sun").AddComponent<DirectionalLight>().GetTransform().SetRotation(Euler(30, 180, 0));
+    camera.GetTransform().SetPositionAndRotation({0, 5, -2}, Euler(51.3f, 0, 0));
+    for (const float x : {-2.0f, 2.0f}) AddBox({x, 2, 3}, Color::White).GetTransform().SetLocalScale({1, 4, 1});
+    for (const float x : {0.0f, 6.0f}) AddBox({x, 4, 14}, Color::White).GetTransform().SetLocalScale({1.5f, 8, 1});
+    application.Frame();
+    const int far = At(32, 32).g, light = At(42, 32).g, near = At(49, 32).g;
+    EXPECT_LT(far + 40, light);
+    EXPECT_LT(near + 40, light);
+}
+
 TEST_F(Drawing, LooksAlikeWithHalvesOnAPhone) {
     Material lit("lit");
     Mesh land(MeshShape{.kind = "plane", .size = {2000, 0, 2000}, .color = {0.4f, 0.6f, 0.3f, 1}}.Build());
