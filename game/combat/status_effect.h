@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What whoever keeps an effect running needs of it.
+// Whoever keeps an effect running calls these.
 class IStatusEffect {
 public:
     virtual ~IStatusEffect() = default;
@@ -42,7 +42,7 @@ public:
     void Refresh() override;
     void Tick(float seconds) override;
     std::shared_ptr<IStatusEffect> CopyInstance() const override;
-    // Ready for another target.
+    // Makes the effect ready for another target.
     void Release() override;
 
 private:

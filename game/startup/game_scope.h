@@ -1,6 +1,7 @@
 #pragma once
-// All services of the game, in the order in which they are initialised. content/game_scope.json lists them: a new
-// feature adds a line for its manager there, behind those that it needs in its Initialize.
+// The services that begin with the game, in the order in which they are initialised. content/game_scope.json lists them:
+// a new feature adds a line for its manager there, behind those that it needs in its Initialize. The container makes any
+// other service on its first use.
 #include <memory>
 #include <vector>
 

@@ -35,7 +35,7 @@ public:
     // and takes nothing when there is no further level, the entry names no price or the price can't be paid. The
     // payment and the level are saved together.
     Task<bool> TryUpgrade(UIDRef<UpgradeConfig> upgrade, bool isPaying);
-    // Without a limit.
+    // Adds the levels without a limit.
     void AddUpgradeLevel(const UIDRef<UpgradeConfig>& upgrade, int32_t levels);
 
 private:

@@ -14,7 +14,7 @@ class FactoriesConfig : public Asset {
 
 public:
     const std::vector<Ref<AbstractFactoryConfig>>& Factories() const { return _factories; }
-    // The one of exactly this class; a missing one is an error.
+    // Returns the one of exactly this class, and throws when there is none.
     template <class TFactory>
     TFactory& GetFactory() const {
         for (const auto& factory : _factories)
