@@ -1,6 +1,8 @@
 #pragma once
 // Shows the player where his bullet has gone when it flew past the opponent: it raises dust on what lies behind him. No
 // arena has colliders there, so the dust rises on an upright plane. In the scope nobody can tell the difference.
+//
+// A bullet that has hit him flies on and raises dust, too. By then the camera looks at him from that side, so nobody sees it.
 #include <string>
 
 #include "engine/scene/component.h"
