@@ -161,7 +161,7 @@ bool CareerPlayer::ClaimShownTask() {
     return _phone.WaitUntil([&] { return !sign || !sign->IsActive(); }, UpgradeSeconds);
 }
 
-// Keys go first. Gems go into iron cases, and spare coins into wooden ones.
+// Keys go first. Gems go into rare cases, and spare coins into wooden ones.
 bool CareerPlayer::BuyCase() {
     struct Choice {
         const char* offer;

@@ -266,7 +266,7 @@ TEST_F(ItemViews, TheViewsOfOffersCasesAndLooksShowTheirData) {
     Pass(1.8);
     for (const auto& [name, text] : {std::pair("Power", "+45 power"),
                                      {"Cards", "x12"},
-                                     {"Flash", "Iron case"},
+                                     {"Flash", "Rare case"},
                                      {"Task", "12 of 12"},
                                      {"Health", "+25 HP"}})
         EXPECT_EQ(Text(name), text);

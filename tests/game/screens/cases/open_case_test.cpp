@@ -226,7 +226,7 @@ TEST_F(OpenCaseTest, TheSummaryComesWhateverGoesWrongWithTheCase) {
     Collect(4);
     EXPECT_THAT(log, HasSubstr("gave up waiting for the case to open"));
 
-    Open(MakeStatus("CardPack", Usual));  // It has no model, while the iron case's is still published.
+    Open(MakeStatus("CardPack", Usual));  // It has no model, while the rare case's is still published.
     Pass(1);
     EXPECT_TRUE(IsShown("Summary"));
     Collect(4);

@@ -21,7 +21,7 @@ namespace game {
 namespace {
 
 // A new player has 500 coins and 20 gems. The first section gives 100 coins at 20 cups, a wooden case at 40, the rocket
-// case at 60 and 5 gems at 80. Its end at 100 gives an iron case, 10 gems and a key.
+// case at 60 and 5 gems at 80. Its end at 100 gives a rare case, 10 gems and a key.
 struct MenuRewardsTest : MenuTest {
     ArenaManager& Arenas() { return Get<ArenaManager>(); }
     int AmountOf(int32_t item) { return Get<InventoriesManager>().GetItemAmount(item); }

@@ -90,7 +90,7 @@ TEST_F(LockedMenuTest, LeadsIntoADuelOnce) {
         expect-not "Settings panel"
         tap ButtonsPanel/Shop
         wait 0.5
-        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 × win to open
+        expect-text ButtonsPanel/Shop/Lock/Tooltip 4 more to win first
         tap ButtonsPanel/Leagues/Lock
         wait 0.5
         expect Leagues/Lock/Tooltip
