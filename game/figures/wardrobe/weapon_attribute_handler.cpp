@@ -55,7 +55,7 @@ Task<> WeaponAttributeHandler::UpdateEquipment() {
         ShowWeapon(true);
         throw;
     }
-    if (!device) co_return ShowWeapon(true);
+    if (!device) co_return Hold(nullptr);  // The item is no weapon that a hand can hold.
     if (!IsActiveAndEnabled()) co_return _devicesFactory->ReleaseDevice(device.Get());
     Hold(device.Get());
     if (_attributable->ContainAttribute<ParametersTag, EnemyTypeAttribute>()) SetOpponentsCharacteristics(*device);

@@ -301,6 +301,12 @@ TEST_F(FightersTest, KeepTheirWeaponWhenAnotherCannotBeMade) {
     Pass(0.2);
     EXPECT_EQ(HeldItem(*enemy), launcher);
     EXPECT_TRUE(hand.IsReady());
+
+    // An item without a device, as the rifle is now, leaves the hand empty.
+    controller.ChangeCurrentWeapon(rifle);
+    Pass(0.2);
+    EXPECT_EQ(HeldItem(*enemy), 0);
+    EXPECT_FALSE(hand.WeaponObject());
 }
 
 }  // namespace
