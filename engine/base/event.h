@@ -68,7 +68,7 @@ public:
 
     // A delivery that is running still reaches the subscriber, later ones don't.
     void Unsubscribe();
-    // Whether the subscriber may still be called.
+    // Returns whether the subscriber may still be called.
     explicit operator bool() const { return _subscriber; }
 
 private:
@@ -79,7 +79,7 @@ private:
     detail::Subscriber* _subscriber = nullptr;
 };
 
-// Many subscriptions that end together.
+// These subscriptions end together.
 class Subscriptions {
 public:
     Subscriptions();

@@ -23,7 +23,7 @@ public:
     using runtime_error::runtime_error;
 };
 
-// One that is no JSON at all, so that nothing behind the error can be read.
+// The text is no JSON at all, so that nothing behind the error can be read.
 class SyntaxError : public FormatError {
 public:
     using FormatError::FormatError;
@@ -93,7 +93,7 @@ public:
 private:
     void Free();
 
-    // By hand: nearly every file of the game includes this one, and a std::variant takes long to compile.
+    // This union is written by hand: nearly every file includes this one, and a std::variant takes long to compile.
     union Value {
         bool boolean;
         int64_t integer;  // also holds the bits of a BigInteger

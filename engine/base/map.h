@@ -74,13 +74,13 @@ public:
         if (V* value = Find(key)) return *value;
         return Append(K(key), V());
     }
-    // False when the key is there already; then nothing changes.
+    // Returns false, and changes nothing, when the key is there already.
     bool Add(K key, V value) {
         if (Contains(key)) return false;
         Append(std::move(key), std::move(value));
         return true;
     }
-    // Closes the gap; false when the key isn't there.
+    // Closes the gap. Returns false when the key isn't there.
     bool Remove(Argument key) {
         const size_t index = IndexOf(key);
         if (index == size()) return false;
@@ -89,13 +89,13 @@ public:
         return true;
     }
 
-    // Equal entries in the same order.
+    // Equal maps have equal entries in the same order.
     bool operator==(const Map& other) const { return _entries == other._entries; }
 
 private:
     static constexpr size_t MaxSearched = 8;  // up to here, walking the entries is faster than hashing
 
-    // size() when it isn't there.
+    // Returns size() when the key isn't there.
     size_t IndexOf(Argument key) const {
         if (_slots.empty()) {
             size_t index = 0;

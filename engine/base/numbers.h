@@ -1,5 +1,5 @@
 #pragma once
-// Numbers to integers and to text: in one way, whatever the value and whatever the computer's language.
+// These turn numbers into integers and into text, whatever the value and whatever the computer's language.
 #include <cmath>
 #include <concepts>
 #include <cstdint>
@@ -20,19 +20,19 @@ I ToInteger(double value) {
     return static_cast<I>(value);
 }
 
-// To the nearest integer; a half goes to the even one.
+// Returns the nearest integer. A half goes to the even one.
 inline double Round(double value) { return std::nearbyint(value); }
 template <std::integral I = int>
 I RoundToInteger(double value) {
     return ToInteger<I>(Round(value));
 }
 
-// How players and logs see numbers. Whole numbers: std::to_string.
+// Players and logs see numbers like this. For whole numbers, use std::to_string.
 //
-// In the general form: at most 7 significant digits, no zeros at the end (0.1, 12.5, 1E+07).
+// Returns the general form: at most 7 significant digits, no zeros at the end (0.1, 12.5, 1E+07).
 std::string ToText(float value);
 std::string ToText(double value);  // at most 15 digits
-// With at least and at most so many decimals; a half goes away from zero. (4.5, 2, 2) gives 4.50, (4.5, 0, 2) 4.5.
+// Writes at least and at most so many decimals; a half goes away from zero. (4.5, 2, 2) gives 4.50, (4.5, 0, 2) 4.5.
 std::string ToDecimals(float value, int least, int most);
 std::string ToDecimals(double value, int least, int most);
 

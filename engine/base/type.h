@@ -54,7 +54,7 @@ public:
     // Throws when two classes have one name; called once at the start.
     static void CheckNames();
 
-    // Made at first use.
+    // Both are made at their first use.
     mutable const FieldList* allFields = nullptr;
     mutable const class CopyPlan* copyPlan = nullptr;  // scene/cloner.cpp
 };

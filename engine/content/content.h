@@ -39,7 +39,7 @@ class Content {
 public:
     explicit Content(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-    // Whatever a Ref<T> may refer to.
+    // Finds whatever a Ref<T> may refer to.
     template <class T>
     static T& Load(std::string_view name) {
         Ref<T> found;

@@ -72,7 +72,7 @@ public:
     Event<const KeySample&> OnKey{Failures::Logged};  // once for each change, no repeats
     Event<const TextSample&> OnText{Failures::Logged};
 
-    // In the order in which they touched down.
+    // Returns the fingers in the order in which they touched down.
     const std::vector<Finger>& GetFingers() const { return _fingers; }
     // Returns the position of the mouse, or of the finger that changed last.
     glm::vec2 GetPointer() const { return _pointer; }

@@ -23,7 +23,7 @@ struct UiVertex {
     float softness = 0;
 };
 
-// Pixels, like positions. Nothing outside is drawn.
+// The rectangle is in pixels, like positions. Nothing outside is drawn.
 struct UiClip {
     glm::vec2 min{-1e9f};
     glm::vec2 max{1e9f};

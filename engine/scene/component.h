@@ -109,7 +109,7 @@ private:
     bool _isRunning = false;  // between OnEnable and OnDisable
     bool _wasStarted = false;
     int _places[HookListCount] = {-1, -1, -1, -1, -1, -1};  // The component's index in each list of hooks.
-    // Its index in the list of components that wait for OnStart.
+    // The component's index in the list of those that wait for OnStart.
     int _startPlace = -1;
     SceneObject* _object = nullptr;
     Sequences _sequences;
@@ -117,7 +117,7 @@ private:
     Subscriptions _whileEnabled, _whileAlive;
 };
 
-// Sees the protected hooks of every reflected class.
+// This class sees the protected hooks of every reflected class.
 struct HookAccess {
     template <class Member>
     static consteval bool IsOverride(Member) {

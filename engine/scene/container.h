@@ -5,7 +5,7 @@
 //     container.Build();
 //
 // A service is found by its class, its base classes and every interface it has; where several fit, the first registered
-// one answers, or all of them where a list is asked for. Build creates the services that have a role (one of the four
+// one is found, or all of them where a list is asked for. Build creates the services that have a role (one of the four
 // interfaces below), in the order of registration.
 #include <memory>
 #include <unordered_map>

@@ -45,7 +45,7 @@ public:
     int GetLayer() const { return _layer; }
     void SetLayer(int layer) { _layer = layer; }
     void SetLayerOfAll(int layer);  // Sets the layer of this object and of all its descendants.
-    // "Root/Child/Name", for messages and searches.
+    // Returns "Root/Child/Name", for messages and searches.
     std::string GetPath() const;
 
     Transform& GetTransform() const { return *_transform; }
@@ -89,7 +89,7 @@ public:
     Component& AddComponent(const Type& type);
     const std::vector<Owner<Component>>& GetComponents() const { return _components; }
 
-    // T is a class or an interface; none when there is none.
+    // T is a class or an interface. Returns none when there is no such component.
     template <class T>
     T* GetComponent() const {
         for (const auto& component : _components)

@@ -47,7 +47,7 @@ public:
     glm::vec3 GetUp() const;
     glm::vec3 GetForward() const;
 
-    // From local to world space.
+    // The matrix leads from local to world space.
     const glm::mat4& GetMatrix() const;
     glm::vec3 ToWorld(const glm::vec3& localPoint) const;
     glm::vec3 ToLocal(const glm::vec3& worldPoint) const;
