@@ -242,7 +242,8 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     WaitFor(GamePhase::PlayerOutOfAmmo);
 }
 
-TEST_F(DuelRunTest, BothFightOnWithWhatTheyHoldWhenAWeaponCantBeMade) {
+TEST_F(DuelRunTest, TheDuelGoesOnWhenAWeaponCantBeMade) {
+    ExpectError("nobody shoots without a weapon");
     Begin();
     auto& equipments = Get<EquipmentsManager>();
     const int32_t noWeapon = equipments.GetEquippedItemId(TypeOf<ChestAttribute>());

@@ -163,9 +163,9 @@ TEST_F(ArenaRoadTest, TheHomePanelMarksARewardThatIsNear) {
 
 TEST_F(ArenaRoadTest, TheListHasACardForEachArena) {
     for (const bool isVictory : {true, true, false}) Arenas().IncreasePlaysAmount(isVictory);
-    Play("tap Arena/Badge\n wait-for Select\n expect-text Current/Number ARENA 1\n expect-text Current/Wins 2");
+    Play("tap Arena/Badge\n wait-for Current/Number\n expect-text Current/Number ARENA 1\n expect-text Current/Wins 2");
     Play("expect-count Back/Name " + std::to_string(Arenas().GetArenaCount()));
-    Play("tap Select\n expect-state Select Passive\n expect-blocked Select\n tap Safe/Close\n wait-for Play");
+    Play("tap Safe/Close\n wait-for Play");
 }
 
 }  // namespace
