@@ -226,10 +226,11 @@ bool CareerPlayer::ImproveGear() {
 bool CareerPlayer::ImproveCard(const OwnedCard& card, bool shouldWear) {
     const SceneObject* tile = nullptr;
     const auto findTile = [&] {
+        tile = nullptr;
         for (const CardContainer* one : _phone.GetApplication().scenes->FindComponents<CardContainer>())
-            if (const auto* item = one->LastData().As<Item>(); item && item->Id() == card.id)
-                if ((tile = one->GetObject().FindBelow("Press"))) return true;
-        return false;
+            if (const auto* item = one->LastData().As<Item>(); !tile && item && item->Id() == card.id)
+                tile = one->GetObject().FindBelow("Press");
+        return tile != nullptr;
     };
     if (!_phone.TryTap("ButtonsPanel/Inventory") || !_phone.WaitUntil(findTile, UpgradeSeconds)) return false;
     if (!_phone.TryTap(*tile)) return false;

@@ -163,11 +163,11 @@ SceneObject& WallPreviewMeshes::AddMeshObject(std::string name, Mesh& mesh, Mate
 // ---- floor and frames
 
 void WallPreviewMeshes::BuildGround() {
-    constexpr int Cells = 32;     // each way
-    constexpr float Extent = 60;  // The outermost cells stretch so far.
+    constexpr int Cells = 32, Middle = Cells / 2;  // each way
+    constexpr float Extent = 60;                   // The outermost cells stretch so far.
     constexpr float PatchInset = 0.35f, PatchDepthShare = 0.35f;
     const auto boundary = [](int i) {
-        return i == 0 ? -Extent : i == Cells ? Extent : float(i - Cells / 2) * WallPreview::GridSpacing;
+        return i == 0 ? -Extent : i == Cells ? Extent : float(i - Middle) * WallPreview::GridSpacing;
     };
     const vec2 patch(WallPreview::CanonicalBounds().GetWidth() / 2 - PatchInset,
                      PatchDepthShare * WallPreview::PreviewDepth());
