@@ -1,18 +1,21 @@
 #include "game/items/inventories/local_containers.h"
 
 #include "engine/base/register.h"
+#include "engine/base/serializer.h"
 #include "game/items/items_manager.h"
 
 namespace game {
 REGISTER(MonoItemsContainer)
 REGISTER(ItemsContainer)
 
-static Item* FindStack(const LocalStacks& stacks, int32_t itemId) {
+template <class TStacks>
+static Item* FindStack(const TStacks& stacks, int32_t itemId) {
     const auto* item = stacks.Find(itemId);
     return item ? item->get() : nullptr;
 }
 
-static void AddToStack(LocalStacks& stacks, const ItemsManager& items, int32_t itemId, int32_t amount) {
+template <class TStacks>
+static void AddToStack(TStacks& stacks, const ItemsManager& items, int32_t itemId, int32_t amount) {
     if (Item* item = FindStack(stacks, itemId))
         item->ChangeAmount(amount);
     else
@@ -39,6 +42,10 @@ void MonoItemsContainer::RemoveItem(int32_t itemId, int32_t amount, const Placem
 }
 
 // ---- ItemsContainer
+
+void ItemsContainer::Describe(Fields<ItemsContainer>& fields) {
+    fields("_items", &ItemsContainer::_items, Use::Saved, &MapAsPairs);
+}
 
 Item* ItemsContainer::GetItem(int32_t itemId) const { return FindStack(_items, itemId); }
 

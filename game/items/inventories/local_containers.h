@@ -1,5 +1,5 @@
 #pragma once
-// These containers keep their stacks themselves, outside the player's inventories. Nothing saves them.
+// These containers keep their stacks themselves, outside the player's inventories.
 #include "engine/scene/component.h"
 #include "game/items/inventories/items_container.h"
 
@@ -8,16 +8,16 @@ namespace game {
 class ItemsConfig;
 class ItemsManager;
 
-using LocalStacks = Map<UIDRef<ItemsConfig>, std::shared_ptr<Item>>;  // by item
-
 // A scene object keeps items in this container. Content may give it some to begin with.
 class MonoItemsContainer : public Component, public IItemsContainer {
     REFLECTED(MonoItemsContainer, Component, IItemsContainer)
     static void Describe(Fields<MonoItemsContainer>& fields);
 
 public:
+    using Stacks = Map<UIDRef<ItemsConfig>, std::shared_ptr<Item>>;  // Content names the items.
+
     const UID& Id() const { return _id; }  // Its events carry this id in place of an inventory's.
-    const LocalStacks& Items() const { return _items; }
+    const Stacks& Items() const { return _items; }
 
     using IItemsContainer::AddItem;
     using IItemsContainer::RemoveItem;
@@ -30,20 +30,24 @@ private:
     void Construct(Needs needs) { needs(_itemsManager); }
 
     UID _id;
-    LocalStacks _items;
+    Stacks _items;
     const ItemsManager* _itemsManager = nullptr;
 };
 
-// Code keeps items in this container. Its creator injects it.
+// Code keeps items in this container. Its creator injects it, and may save it in a record.
 class ItemsContainer : public Object {
     REFLECTED(ItemsContainer, Object)
+    static void Describe(Fields<ItemsContainer>& fields);
+
 public:
+    using Stacks = Map<int32_t, std::shared_ptr<Item>>;  // by the item's id
+
     Event<ItemsContainer&, int32_t, int32_t> OnItemAdded, OnItemRemoved;  // (container, item, amount)
 
     explicit ItemsContainer(int32_t id = 0) : _id(id) {}
 
     int32_t Id() const { return _id; }
-    const LocalStacks& Items() const { return _items; }
+    const Stacks& Items() const { return _items; }
 
     Item* GetItem(int32_t itemId) const;  // or none
     // Unlike the other containers, this one doesn't count an empty stack.
@@ -56,7 +60,7 @@ private:
     void Construct(Needs needs) { needs(_itemsManager); }
 
     int32_t _id;
-    LocalStacks _items;
+    Stacks _items;
     const ItemsManager* _itemsManager = nullptr;
 };
 

@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/files.h"
+#include "game/combat/combat_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "game/publisher_sdk/publisher_kit.h"
 #include "game/services/ab_tests/interstitial_timer_data.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/game_manager.h"
 #include "game/services/saves/database_manager.h"
+#include "game/shop/ab_test_overrides.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -56,6 +59,14 @@ TEST_F(ABTestTest, TheKitSpacesAdvertsByTheGamesValues) {
     PublisherKit::Current().Initialize();
     EXPECT_EQ(kit->delayInSecondsBetweenInterstitialAds, 150);
     EXPECT_EQ(kit->maxGamesBetweenInterstitialAds, 3);
+}
+
+TEST_F(ABTestTest, ANoteNamesWhatATestChanges) {
+    const auto note = Authored<ItemOverrideInfo>(
+        R"({ "ItemId": "SoftCurrencyId", "ItemOverrides": [ {}, { "_selectedAttributeType": "Nothing" } ] })");
+    EXPECT_EQ(note->ItemOverrides[0].SelectedTagType(), &StaticsTag::type);
+    EXPECT_EQ(note->ItemOverrides[0].SelectedAttributeType(), &HealthAttribute::type);
+    EXPECT_EQ(note->ItemOverrides[1].SelectedAttributeType(), nullptr);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/items/inventories/items_exchange.h"
 
+#include "engine/base/serializer.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_config.h"
 #include "game/items/inventories/inventory.h"
@@ -95,6 +96,12 @@ TEST_F(ItemsExchangeTest, APlainContainerCountsNoEmptyStackButFillsItAgain) {
     EXPECT_FALSE(bag.ContainsItem(A));
     bag.AddItem(A, 4);
     EXPECT_EQ(bag.GetItem(A)->Amount(), 4);
+
+    const Json saved = ParseJson(ToJson(bag, {TypeTags::None}));
+    EXPECT_EQ(saved["_items"].GetList().at(0)["Key"].GetInteger(), A);
+    ItemsContainer copy;
+    ReadJson(ToJson(bag), copy);
+    EXPECT_EQ(copy.GetItem(A)->Amount(), 4);
 }
 
 TEST_F(ItemsExchangeTest, AnInventoryKeepsItsCapacityAndAnnouncesEachChangeOnce) {
