@@ -18,6 +18,10 @@ void SmurfIndicatorController::OnEnable() {
 
 void SmurfIndicatorController::OnEnemySmurf(bool enable) { _smurfIndicator->SetActive(enable); }
 
+void SmurfWallHackParameters::Describe(Fields<SmurfWallHackParameters>& fields) {
+    FIELDS(_maxHealthPercent, _minHealthPercent, _wallHackChance);
+}
+
 int32_t SmurfWallHackParameters::CanWallHackShot(float currentHealth, float maxHealth) const {
     if (maxHealth == 0) return 0;
     const int32_t percent = ToInteger(currentHealth * 100 / maxHealth);

@@ -31,6 +31,8 @@ struct SmurfWallHackParameters {
 
     // Returns the chance while the health lies in the band, and 0 otherwise.
     int32_t CanWallHackShot(float currentHealth, float maxHealth) const;
+
+    static void Describe(Fields<SmurfWallHackParameters>& fields);
 };
 
 }  // namespace game

@@ -6,17 +6,22 @@
 #include "engine/ui/pointers.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/tags.h"
+#include "game/core/layers.h"
+#include "game/duel/fighters/unit.h"
+#include "game/duel/opponents/chance.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
+#include "game/duel/opponents/smurf.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/samples/old_cover/bot_hiding.h"
 #include "game/walls/object_to_hit.h"
 
 namespace game {
 
-// Leads the older hider's turns, and shoots where the screen is tapped. A shot ends at the first thing that it meets.
+// Leads the older hider's turns, and shoots where the screen is tapped. A shot ends at the first thing that it meets. Once
+// the hider is wounded, it may pass the wall as a smurf's does.
 class OldCoverSample : public Component, public IClickHandler {
     REFLECTED(OldCoverSample, Component, IClickHandler)
-    static void Describe(Fields<OldCoverSample>& fields) { FIELDS(_camera, _hider, _scanner, _status); }
+    static void Describe(Fields<OldCoverSample>& fields) { FIELDS(_camera, _hider, _scanner, _status, _wallHack); }
 
     static constexpr float Range = 100, HoleRadius = 0.36f, ImpactForce = 2;
     static constexpr double SecondsOnTheGround = 3;
@@ -36,13 +41,17 @@ class OldCoverSample : public Component, public IClickHandler {
         _status->SetText("He is knocked out");
         co_await Seconds(SecondsOnTheGround);
         _status->SetText("He is hiding");
+        GetHealth().SetValue(GetHealth().MaxValue() / 2);
         _hider->StartHidingPhase();
     }
 
     void OnClick(PointerEvent& event) override {
         Legacy::AudioManager::Play("Weapon_SniperShot");
         const Ray ray = _camera->ScreenToRay(event.position);
-        const std::optional<RayHit> hit = PhysicsWorld::Current().RayCast(ray, Range);
+        std::optional<RayHit> hit;
+        if (Legacy::Percent() < _wallHack.CanWallHackShot(GetHealth().Value(), GetHealth().MaxValue()))
+            hit = PhysicsWorld::Current().RayCast(ray, Range, LayerBit(BodyLayer));
+        if (!hit) hit = PhysicsWorld::Current().RayCast(ray, Range);
         if (!hit) return;
         _hider->IveBeenShot(hit->point - _hider->GetTransform().GetPosition());
         if (auto* cover = hit->object->GetComponent<IObjectToHit>()) {
@@ -57,10 +66,15 @@ class OldCoverSample : public Component, public IClickHandler {
         }
     }
 
+    HealthAttribute& GetHealth() const {
+        return *_hider->GetComponent<Legacy::Unit>()->GetAttribute<CharacteristicsTag, HealthAttribute>();
+    }
+
     Ref<Camera> _camera;
     Ref<Legacy::BotHiding> _hider;
     Ref<Legacy::BotSafeZoneScanner> _scanner;
     Ref<Label> _status;
+    SmurfWallHackParameters _wallHack;
 };
 REGISTER(OldCoverSample)
 
