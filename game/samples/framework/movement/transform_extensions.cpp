@@ -21,11 +21,8 @@ void LookInDirection(Transform& transform, const vec3& direction, float rotation
 }
 
 void LookInDirection(Transform& transform, const vec3& direction, const vec3& up, float rotationSpeed) {
-    constexpr float SameRotation = 0.999999f;
     if (IsZero(direction)) return;
-    const quat current = transform.GetRotation(), wanted = LookRotation(direction, up);
-    const bool isReached = std::abs(glm::dot(current, wanted)) > SameRotation;
-    transform.SetRotation(isReached ? wanted : RotateToward(current, wanted, rotationSpeed));
+    transform.SetRotation(RotateToward(transform.GetRotation(), LookRotation(direction, up), rotationSpeed));
 }
 
 void LookAtTargetSmooth(Transform& transform, const vec3& targetPoint, float rotationSpeed) {
