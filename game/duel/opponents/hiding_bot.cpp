@@ -21,10 +21,7 @@ void HidingBot::SetStartState(const std::string& nickname, Sprite* avatar, int32
     HPPanel()->SetInfo(nickname, avatar, totalCups);
 }
 
-void HidingBot::EndHidingPhase() {
-    StopSequences();
-    _movement->Stand();
-}
+void HidingBot::EndHidingPhase() { StopSequences(); }
 
 // ---- EnemyBotHiding
 
