@@ -1,5 +1,7 @@
 #include "game/duel/emojis/enemy_emoji_controller.h"
 
+#include <stdexcept>
+
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/register.h"
@@ -27,6 +29,10 @@ constexpr int OopsPercent = 25, EvilPercent = 50, RandomAnswerPercent = 25;
 RandomStream& GetChance() { return Random::Current().looks; }
 
 bool Roll(int percent) { return GetChance().Range(0, 100) < percent; }
+
+std::string GetName(EnemyEmojiController::EnemyEmojiType type) {
+    return std::string(ValueTypeOf<EnemyEmojiController::EnemyEmojiType>()->names[static_cast<size_t>(type)]);
+}
 
 bool IsGreetingOrGoodGame(int32_t id) {
     return id == Constants::GGEmojiId || id == Constants::GGTextId || id == Constants::HiEmojiId ||
@@ -115,7 +121,9 @@ void EnemyEmojiController::TryPlayEmoji(ItemData& itemData) {
 Task<> EnemyEmojiController::PlayEmoji(EnemyEmojiType emojiType) {
     co_await Hesitate();
     const auto* items = _emojiDictionary.Find(emojiType);
-    if (items && !items->empty()) Announce(*GetChance().Pick(*items));
+    if (!items || items->empty())
+        throw std::runtime_error("The opponent has no emoji of the type " + GetName(emojiType));
+    Announce(*GetChance().Pick(*items));
 }
 
 Task<> EnemyEmojiController::PlayEmoji(Ref<ItemData> itemData) {

@@ -50,7 +50,7 @@ private:
 
     Ref<Legacy::Unit> _unit;
     Ref<Legacy::HitParticle> _hitParticle;
-    Map<EnemyEmojiType, std::vector<Ref<ItemData>>> _emojiDictionary;  // A type without items sends nothing.
+    Map<EnemyEmojiType, std::vector<Ref<ItemData>>> _emojiDictionary;  // Each type needs one.
 
     GameplayEventsManager* _gameplayEventsManager = nullptr;
     const Legacy::GameManager* _gameManager = nullptr;

@@ -210,13 +210,15 @@ TEST_F(EmojisTest, ANewerReactionOrADisableCancelsThePendingOne) {
     }
 }
 
-TEST_F(EmojisTest, AnEmptyOrMissingListSendsNothing) {
+TEST_F(EmojisTest, AnEmptyOrMissingListIsLoggedAndSendsNothing) {
     Begin(Emotional);
     ASSERT_THAT(ReadAuthored(R"({ "_emojiDictionary": { "Hi": [] } })", Reactions()), IsEmpty());
+    ExpectError("no emoji of the type");
     for (const GamePhase phase : {GamePhase::PlayerShooting, GamePhase::Win}) {
         Enter(phase);
         EXPECT_THAT(Listen(), IsEmpty());
     }
+    for (const char* type : {"type Hi", "type GG"}) EXPECT_THAT(log, HasSubstr(type));
 }
 
 TEST_F(EmojisTest, ThePanelSendsWhatIsEquippedAndALaterBubbleReplacesTheEarlierOfItsSide) {
