@@ -106,7 +106,8 @@ void CardsPowerView::AnimateStat() {
     _tween = TweenSequence(*this)
                  .Append(ScaleTo(GetTransform(), 1, 0.35f).With(Ease::OutBack, 1.5f))
                  .Append(Tween::Between(*this, ToInteger(previous), ToInteger(_lastValue), 0.7f, show))
-                 .Append(FadeTo(GetFader(), 0, 0.4f).With(Ease::InQuad));
+                 .Append(FadeTo(GetFader(), 0, 0.4f).With(Ease::InQuad))
+                 .Unscaled();
     _particleSystem->Play();
 }
 
