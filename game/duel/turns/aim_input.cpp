@@ -11,6 +11,7 @@
 #include "game/connection/connection_manager.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
+#include "game/core/utilities/movement_math.h"
 #include "game/duel/fighters/unit.h"
 #include "game/figures/devices/device.h"
 #include "game/services/scene_data/data_manager.h"
@@ -132,7 +133,7 @@ void AimInput::ComputeStability() {
     const Device* weapon = player ? player->GetValue<VariablesTag, DeviceAttribute>().Get() : nullptr;
     if (!weapon) return;
     const float stability = weapon->GetValue<CharacteristicsTag, AimStabilityAttribute>();
-    _stabilityLevel = Lerp(LeastLevel, MostLevel, Clamp01(stability / SteadyStability));
+    _stabilityLevel = Remap(stability, 0, SteadyStability, LeastLevel, MostLevel);
 }
 
 // Breath and pulse move the aim in slow waves, with a little trembling.
