@@ -75,7 +75,7 @@ class CheatAddFixedItems : public OneShotCheat {
         for (const auto& [inventory, item, amount] : _itemsToAdd) {
             _inventoriesManager->AddItem(inventory, item, amount, CheatPlacement);
             if (item != Constants::ExpItemId) continue;
-            // The experience bar moves only when experience has flown into it.
+            // These icons are only for show. The experience bar tells the new value when it is next enabled.
             using Animations = CurrencyAnimationsController;
             if (auto* animations = _dataManager->GetData<Animations>(Animations::DataID))
                 animations->Animate(item, amount, animations->GetTransform());
