@@ -28,6 +28,7 @@ Task<> TextTyper::Type() {
     const int total = _textComponent->GetCharacterCount();
     _isTyping = true;
     OnTypingStart.Raise();
+    if (!_isTyping) co_return;  // A listener has skipped it.
     for (int visible = 0; visible < total;) {
         _textComponent->SetShownCharacters(++visible);
         co_await UnscaledSeconds(_typeDelay);

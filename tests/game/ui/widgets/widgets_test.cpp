@@ -87,6 +87,12 @@ TEST_F(WidgetsTest, TypesLetterByLetter) {
     typer.GetObject().SetActive(false);
     EXPECT_EQ(label.GetShownCharacters(), Label::All);
     EXPECT_EQ(told, "start end start end start end ");
+
+    typer.GetObject().SetActive(true);
+    const auto onStartSkip = typer.OnTypingStart.Subscribe([&] { typer.SkipTyping(); });
+    typer.StartTyping();
+    Pass(0.5);
+    EXPECT_EQ(label.GetShownCharacters(), Label::All) << "a text that is skipped as it begins is shown whole";
 }
 
 TEST_F(WidgetsTest, KeepsOneSelected) {
