@@ -41,11 +41,11 @@ private:
     UIDRef<ItemsConfig> _itemId;
     Ref<Label> _expAmountText, _levelAmountText;
     Ref<Image> _levelBar;
-    Ref<RectTransform> _follower, _fillArea;  // the first rides on the bar, which is as wide as the second
+    Ref<RectTransform> _follower, _fillArea;  // The marker, and the area that it crosses as the bar fills.
     Ref<ParticleEffect> _fillParticle;
-    std::vector<Ref<PulseAnimation>> _pulseAnimations;  // with the warnings
-    std::vector<Ref<SceneObject>> _warning;             // a reward waits
-    std::string _soundID;                               // of a new level
+    std::vector<Ref<PulseAnimation>> _pulseAnimations;  // They play while the warnings are shown.
+    std::vector<Ref<SceneObject>> _warning;             // They are shown while a level's reward waits.
+    std::string _soundID;                               // The sound of a new level.
 
     ProgressManager* _progressManager = nullptr;
     TutorialManager* _tutorialManager = nullptr;

@@ -18,8 +18,8 @@ class ProgressToolTipView : public UiElement {
 
 public:
     using UiElement::PointerUp;
-    void PointerUp();  // shows it, in the place of all others
-    void Stop();       // hides it
+    void PointerUp();  // Shows it in the place of all others.
+    void Stop();       // Hides it.
 
 protected:
     void OnEnable() override;
@@ -35,9 +35,9 @@ private:
     AlphaGroup& GetGroup() const;
 
     Ref<Button> _toolTipButton;
-    Ref<ScrollView> _scrollRect;       // of the list that it is in, if it is in one
-    Ref<RectTransform> _tooltipField;  // stays on the screen
-    bool _hideIfPress = false;         // with the next press anywhere
+    Ref<ScrollView> _scrollRect;       // The list that the button is in. It may be unset.
+    Ref<RectTransform> _tooltipField;  // The bubble, which is kept on the screen. It may be unset.
+    bool _hideIfPress = false;         // The next press anywhere hides it.
 
     InputManager* _inputManager = nullptr;
     Tween _tween;
