@@ -134,10 +134,11 @@ Task<T*> AssetsManager::GetAsset(AddressableInstantiateContract<T> contract, Sce
         if (T* waiting = TakeFromPool(contract, container)) co_return waiting;
 
     if (!container) container = contract.GetAssetContainer();
+    const Ref<SceneObject> parent = container;
     const std::string& asset = GetKey(contract);
     if (!_failures.Contains(asset)) co_await Content::Prepare(asset);
-    if (container && container->IsExpired()) throw Cancelled();
-    co_return Begin<T>(SceneObject::InstantiateInactive(LoadAsset(asset), container), asset);
+    if (container && !parent) throw Cancelled();
+    co_return Begin<T>(SceneObject::InstantiateInactive(LoadAsset(asset), parent.Get()), asset);
 }
 
 template <class T>

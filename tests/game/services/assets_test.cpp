@@ -12,6 +12,7 @@
 #include "game/services/factories/factories_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
+#include "tests/game/samples/framework/scene_test.h"
 
 namespace game {
 
@@ -29,6 +30,15 @@ public:
     }
 };
 REGISTER(PileFactory)
+
+class Fountain : public Component {
+    REFLECTED(Fountain, Component)
+    static void Describe(Fields<Fountain>& fields) { FIELDS(_sparks); }
+
+public:
+    AddressableInstantiateContract<VFXInstance> _sparks;
+};
+REGISTER(Fountain)
 }  // namespace
 
 struct AssetsTest : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, UnitsManager, FactoriesManager> {
@@ -110,6 +120,21 @@ TEST_F(AssetsTest, CopiesOfAnObjectArePooledAndGoWithTheirContract) {
     second->Release();
     application->Frame();
     EXPECT_EQ(pooled.ObjectsCount(), 0);
+}
+
+using ContainerTest = SceneTest;
+
+TEST_F(ContainerTest, NothingIsMadeForOneThatGoesDuringTheLoad) {
+    SceneObject& fountain = Place(R"({
+        "components": [ { "type": "Fountain",
+            "_sparks": { "_assetReference": "effects/sparks", "_assetContainer": "#Basin" } } ],
+        "children": [ { "name": "Basin" } ] })");
+    application->content->framesForEachLoad = 2;
+    const auto sparks = Get<AssetsManager>().GetAsset(fountain.GetComponent<Fountain>()->_sparks);
+    fountain.Destroy();
+    Pass(0.1);
+    EXPECT_TRUE(sparks.IsDone());
+    EXPECT_THROW(sparks.GetResult(), Cancelled);
 }
 
 TEST_F(AssetsTest, AThousandEffectsLeaveNoObjectBehind) {
