@@ -4,6 +4,7 @@
 #include <cmath>
 #include <exception>
 
+#include "engine/base/log.h"
 #include "engine/base/register.h"
 #include "engine/base/scope_guard.h"
 #include "engine/base/serializer.h"
@@ -13,6 +14,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/rewards/rewards_manager.h"
+#include "game/services/installer.h"
 #include "game/services/saves/database_manager.h"
 #include "game/tokens/tokens_manager.h"
 
@@ -21,6 +23,17 @@ REGISTER(ProgressSaveData)
 REGISTER(ProgressManager)
 REGISTER(GetTotalLevel)
 REGISTER(GetRewardedLevel)
+
+// Tells the log when the player's progress becomes part of the game.
+class ProgressManagerInstaller : public Installer {
+    REFLECTED(ProgressManagerInstaller, Installer)
+
+    void Install(Container& container) const override {
+        Log::Info("ProgressManagerInstaller");
+        Installer::Install(container);
+    }
+};
+REGISTER(ProgressManagerInstaller)
 
 void ProgressSaveData::Describe(Fields<ProgressSaveData>& fields) {
     fields("CurrentLevel", &ProgressSaveData::CurrentLevel);
