@@ -14,6 +14,7 @@
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/items/look_attributes.h"
 #include "game/services/factories/factories_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
@@ -72,13 +73,20 @@ TEST_F(WardrobeTest, AGarmentReplacesTheLastOneWithItsHealthAndItsMeshGroups) {
     EXPECT_THAT(groups.GetHiddenGroupNames(), testing::Contains("Hands"));
     EXPECT_FALSE(figure.FindBelow("Plain shirt")->IsActive());
 
+    groups.GetOrCreateGroup("Collar", true).visible = false;  // is seen only with the vest
+    Get<ItemsManager>()
+        .GetItemData(UID::Hash("PlateVest"))
+        ->GetOrAddAttribute<StaticsTag, OverrideMeshGroupIdsAttribute>()
+        .SetValue({"Collar"});
     Equip(TypeOf<ChestAttribute>(), "PlateVest");
     EXPECT_FLOAT_EQ(getHealth(character), bare + getHealthOf("PlateVest"));
     EXPECT_THAT(groups.GetHiddenGroupNames(), ElementsAre("Upper legs", "Lower legs"));
+    EXPECT_THAT(groups.GetHiddenOverrideGroupNames(), testing::IsEmpty());
     EXPECT_FALSE(figure.FindBelow("Jacket torso"));
 
     character.SetValue<EquipmentsTag, ChestAttribute>(0);
     Pass(0.1);
+    EXPECT_THAT(groups.GetHiddenOverrideGroupNames(), ElementsAre("Collar"));
     EXPECT_FLOAT_EQ(getHealth(character), bare);
     EXPECT_FALSE(figure.FindBelow("Shirt and plate torso"));
     EXPECT_TRUE(figure.FindBelow("Plain shirt")->IsActive());
