@@ -7,6 +7,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/strings.h"
 #include "engine/render/graphics.h"
 #include "engine/scene/scene_object.h"
 
@@ -37,8 +38,7 @@ bool WaterDepthFallback::NeedsFallback() const {
     if (!Graphics::Current().hasDepthTextures) return true;
     const std::string model = Normalize(Application::Current().device.model);
     return std::ranges::any_of(noDepthDeviceModels, [&](const std::string& entry) {
-        const bool isBlank = std::ranges::all_of(entry, [](unsigned char letter) { return std::isspace(letter); });
-        return !isBlank && model.find(Normalize(entry)) != std::string::npos;
+        return !IsBlank(entry) && model.find(Normalize(entry)) != std::string::npos;
     });
 }
 
