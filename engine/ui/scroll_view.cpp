@@ -113,6 +113,18 @@ void ScrollView::SetNormalizedPosition(Axis axis, float position) {
     _velocity[i] = 0;
 }
 
+void ScrollView::ScrollTo(const RectTransform& element, float zone) {
+    if (!_content) return;
+    const RectTransform& viewport = GetViewport();
+    const Rect window = viewport.GetRect();
+    const float wanted = std::lerp(window.max.y, window.min.y, std::clamp(zone, 0.f, 1.f));
+    const float middle = viewport.ToLocal(element.ToWorld({element.GetRect().GetCenter(), 0})).y;
+    const float farthest = std::max(0.f, _content->GetSize().y - window.GetHeight());
+    const glm::vec2 position = _content->GetAnchoredPosition();
+    StopMovement();
+    MoveContent({position.x, std::clamp(position.y + wanted - middle, 0.f, farthest)});
+}
+
 // ---- fingers
 
 bool ScrollView::WantsDrag(const PointerEvent& event) const {

@@ -34,6 +34,9 @@ public:
     glm::vec2 GetNormalizedPosition() const;
     void SetNormalizedPosition(glm::vec2 position);
     void SetNormalizedPosition(Axis axis, float position);
+    // Scrolls up or down until the middle of an element of the content lies at `zone` of what is seen: 0 is the top, and
+    // 1 the bottom. It stops at the ends of the content.
+    void ScrollTo(const RectTransform& element, float zone = 0.5f);
 
     bool WantsDrag(const PointerEvent& event) const override;
     void OnDragPrepare(PointerEvent&) override { StopMovement(); }

@@ -151,17 +151,7 @@ Task<> TutorialStepSetScreenPosition::Scroll() {
     co_await NextFrame();
     if (!_scrollView || !_target) co_return;
     Ui::Current().Update();
-
-    RectTransform& content = *_scrollView->GetContent();
-    const RectTransform& viewport = _scrollView->GetViewport();
-    const Rect visible = viewport.GetRect();
-    const float wanted = std::lerp(visible.max.y, visible.min.y, std::clamp(_zone, 0.f, 1.f));
-    const float center = viewport.ToLocal(_target->ToWorld({_target->GetRect().GetCenter(), 0})).y;
-    const float farthest = std::max(0.f, content.GetSize().y - visible.GetHeight());
-    glm::vec2 position = content.GetAnchoredPosition();
-    position.y = std::clamp(wanted - center + position.y, 0.f, farthest);
-    _scrollView->StopMovement();
-    content.SetAnchoredPosition(position);
+    _scrollView->ScrollTo(*_target, _zone);
 }
 
 REGISTER(TutorialABTestGoldCase)

@@ -5,6 +5,8 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/ui.h"
 #include "game/services/touch/input_manager.h"
 
 namespace game {
@@ -21,7 +23,14 @@ void PlayableUiInfo::OnEnable() {
 }
 void PlayableUiInfo::OnDisable() { _uiInfoManager->UnregisterInfo(*this); }
 
-void PlayableUiInfo::Play() { _info->SetActive(true); }
+void PlayableUiInfo::Play() {
+    _info->SetActive(true);
+    auto* const list = GetObject().GetComponentInParents<ScrollView>();
+    if (!list) return;
+    // The screen may have opened just now, and other parts of it may stand above the hint today.
+    Ui::Current().Update();
+    list->ScrollTo(static_cast<const RectTransform&>(GetTransform()));
+}
 void PlayableUiInfo::Stop() { _info->SetActive(false); }
 
 REGISTER(UiInfoManager)

@@ -28,7 +28,7 @@ class PlayableUiInfo : public Component {
 
 public:
     const UiInfoRef& Id() const { return _value; }
-    void Play();
+    void Play();  // In a list that scrolls, the hint is brought into view.
     void Stop();
 
 protected:

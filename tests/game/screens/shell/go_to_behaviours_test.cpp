@@ -1,5 +1,6 @@
 #include "game/screens/shell/go_to_behaviours.h"
 
+#include "game/services/timers/timer_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/screens/menu_test.h"
 
@@ -33,6 +34,15 @@ TEST_F(GoToTest, EachStepLeadsToAHandThatGoesWithTheNextTouch) {
     ExpectHand(*MakeStep<GoToMainBehaviour>("PlayHint"), "Play/Hint/Hand/Finger");
     ExpectHand(*MakeStep<GoToInventoryBehaviour>("InventoryHint"), "Equipment/Hint/Hand/Finger");
     ExpectHand(*MakeStep<GoToShopBehaviour>("ShopHint"), "Wooden/Hint/Hand/Finger");
+    ExpectHand(*MakeStep<GoToShopBehaviour>("FreeGemsHint"), "FreeGems/Hint/Hand/Finger");
+}
+
+TEST_F(GoToTest, TheShopScrollsDownToTheHandWhenAnOfferThatRanOutStandsAboveIt) {
+    Play("given wins 4\n given arena 3\n wait-for-menu\n tap-through");  // The weapon offers have been made.
+    Get<TimerManager>().SetTimer(TimerRef(UID::FromName("RareShotgunTimer")), TimeSpan());
+    ExpectHand(*MakeStep<GoToShopBehaviour>("ShopHint"), "Wooden/Hint/Hand/Finger");
+    Play("expect-count Timed/Block 1");
+    ExpectHand(*MakeStep<GoToShopBehaviour>("FreeGemsHint"), "FreeGems/Hint/Hand/Finger");
 }
 
 TEST_F(GoToTest, AStepWhoseHintNeverComesEndsWithTheMenuAndDoesNothingWithoutIt) {
