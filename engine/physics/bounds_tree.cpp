@@ -1,7 +1,6 @@
 #include "engine/physics/bounds_tree.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace engine {
 
@@ -9,30 +8,30 @@ void BoundsTree::Build(std::span<const Bounds> items) {
     _nodes.clear();
     _leaves.assign(items.size(), 0);
     if (items.empty()) return;
-    std::vector<int> order(items.size());
-    std::iota(order.begin(), order.end(), 0);
+    std::vector<Place> order;
+    order.reserve(items.size());
+    for (const Bounds& bounds : items) order.push_back({bounds.min + bounds.max, static_cast<int>(order.size())});
     _nodes.reserve(items.size() * 2 - 1);
     _nodes.push_back({{}, 0, -1});
     Split(0, order, items);
 }
 
-void BoundsTree::Split(int node, std::span<int> items, std::span<const Bounds> bounds) {
-    Bounds centers;
-    for (const int item : items) {
-        _nodes[node].bounds.Include(bounds[item]);
-        centers.Include(bounds[item].Center());
-    }
+void BoundsTree::Split(int node, std::span<Place> items, std::span<const Bounds> bounds) {
     if (items.size() == 1) {
-        _nodes[node].first = ~items[0];
-        _leaves[items[0]] = node;
+        const int item = items[0].item;
+        _nodes[node].bounds = bounds[item];
+        _nodes[node].first = ~item;
+        _leaves[item] = node;
         return;
     }
-    const vec3 size = centers.Size();
+    Bounds places;
+    for (const Place& place : items) places.Include(place.position);
+    const vec3 size = places.Size();
     const int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
     const auto middle = items.size() / 2;
-    std::nth_element(items.begin(), items.begin() + middle, items.end(), [&](int a, int b) {
-        const float left = bounds[a].min[axis] + bounds[a].max[axis], right = bounds[b].min[axis] + bounds[b].max[axis];
-        return left < right || (left == right && a < b);
+    std::nth_element(items.begin(), items.begin() + middle, items.end(), [axis](const Place& a, const Place& b) {
+        const float left = a.position[axis], right = b.position[axis];
+        return left < right || (left == right && a.item < b.item);
     });
     const int first = static_cast<int>(_nodes.size());
     _nodes[node].first = first;
@@ -40,6 +39,8 @@ void BoundsTree::Split(int node, std::span<int> items, std::span<const Bounds> b
     _nodes.push_back({{}, 0, node});
     Split(first, items.first(middle), bounds);
     Split(first + 1, items.subspan(middle), bounds);
+    _nodes[node].bounds = _nodes[first].bounds;
+    _nodes[node].bounds.Include(_nodes[first + 1].bounds);
 }
 
 void BoundsTree::Move(int item, const Bounds& bounds) {

@@ -29,7 +29,12 @@ private:
     };
     static constexpr int MaxDepth = 40;  // Each level halves the items, so this is never reached.
 
-    void Split(int node, std::span<int> items, std::span<const Bounds> bounds);
+    // Where an item lies, to sort by.
+    struct Place {
+        vec3 position;  // twice the middle of its bounds
+        int item;
+    };
+    void Split(int node, std::span<Place> items, std::span<const Bounds> bounds);
 
     std::vector<Node> _nodes;
     std::vector<int> _leaves;  // the node of each item's leaf
