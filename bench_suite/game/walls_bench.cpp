@@ -21,12 +21,13 @@ struct Barricade {
     }
 };
 
-// Mesh, collider and decorations after a shot, and the next ray. With as many holes as there are after so many shots.
+// A frame that makes the wall anew after a shot, and the next ray. With as many holes as there are after so many shots.
 void wall_cut(benchmark::State& state) {
     Barricade barricade;
     barricade.Cut(static_cast<int>(state.range(0)));
     for (auto _ : state) {
         barricade.wall.GenerateWall();
+        barricade.application.Frame();  // destroys the decorators that went before
         benchmark::DoNotOptimize(barricade.application.physics->RayCast({{0, 1, -2}, {0, 0, 1}}));
     }
 }

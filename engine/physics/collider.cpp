@@ -117,11 +117,6 @@ void MeshCollider::SetMesh(Mesh* mesh, bool isConvex) {
     MarkChanged();
 }
 
-void MeshCollider::SetForm(std::shared_ptr<const CollisionMesh> form) {
-    _form = std::move(form);
-    MarkChanged();
-}
-
 void MeshCollider::OnEnable() {
     if (!_form) MakeForm();
     Collider::OnEnable();

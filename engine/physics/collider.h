@@ -141,8 +141,6 @@ public:
     bool IsConvex() const { return _isConvex; }
     // Call it again after a change of the mesh. Without a mesh nothing is hit.
     void SetMesh(Mesh* mesh, bool isConvex = false);
-    // Sets a form that isn't made from a mesh.
-    void SetForm(std::shared_ptr<const CollisionMesh> form);
 
 protected:
     void OnEnable() override;

@@ -50,15 +50,6 @@ std::shared_ptr<const CollisionMesh> CollisionMesh::Convex(std::span<const vec3>
     return mesh;
 }
 
-const CollisionMesh& CollisionMesh::Complete() const {
-    if (_isComplete) return *this;
-    auto& self = const_cast<CollisionMesh&>(*this);
-    self._corners = MakeCorners();
-    self.Finish();
-    self._isComplete = true;
-    return *this;
-}
-
 void CollisionMesh::Finish() {
     std::vector<Bounds> bounds(_corners.size() / 3);
     for (size_t i = 0; i < _corners.size(); ++i) {

@@ -17,7 +17,6 @@ struct ShapeHit {
 
 class CollisionMesh {
 public:
-    virtual ~CollisionMesh() = default;
     // Makes a surface. A triangle is hit only on the side from which its corners run clockwise.
     static std::shared_ptr<const CollisionMesh> Triangles(std::span<const vec3> vertices,
                                                           std::span<const uint32_t> indices);
@@ -27,30 +26,21 @@ public:
     bool IsConvex() const { return !_planes.empty(); }
     bool IsEmpty() const { return _bounds.IsEmpty(); }
     const Bounds& GetBounds() const { return _bounds; }
-    std::span<const vec3> GetCorners() const { return Complete()._corners; }  // three for each triangle
+    std::span<const vec3> GetCorners() const { return _corners; }  // three for each triangle
 
     // The direction may have any length: distances are multiples of it. The normal has any length, too.
-    virtual std::optional<ShapeHit> RayCast(const Ray& ray, float maxDistance) const;
+    std::optional<ShapeHit> RayCast(const Ray& ray, float maxDistance) const;
     // Whether the point lies inside a convex body.
     bool Contains(const vec3& point) const;
-    const BoundsTree& GetTree() const { return Complete()._tree; }  // of the triangles
-
-    CollisionMesh() = default;
-
-protected:
-    // For a derived surface that computes ray hits itself. MakeCorners is called only when something needs triangles.
-    explicit CollisionMesh(const Bounds& bounds) : _bounds(bounds), _isComplete(false) {}
-    virtual std::vector<vec3> MakeCorners() const { return {}; }
+    const BoundsTree& GetTree() const { return _tree; }  // of the triangles
 
 private:
-    const CollisionMesh& Complete() const;
     void Finish();
 
     std::vector<vec3> _corners;
     std::vector<Plane> _planes;  // of a convex body
     Bounds _bounds;
     BoundsTree _tree;
-    bool _isComplete = true;
 };
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
-// A barricade: a straight wall out of which masks and shots cut holes. It makes the mesh and the collider of its object,
-// and both change together.
+// A barricade: a straight wall of square cells. Masks and shots cut cells out of it. It makes one mesh, which is also the
+// form of the collider on its object.
 //
 // Lengths are metres, in the wall's own space: x runs along it from its middle, y up from its foot, z through it.
 #include <string>
@@ -9,10 +9,12 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/component.h"
 #include "engine/tasks/task.h"
-#include "game/walls/cutout_grid.h"
+#include "game/walls/cutout_mask_slot.h"
+#include "game/walls/edge_decorators.h"
 
 namespace engine {
 class Material;
+class MeshCollider;
 class MeshRenderer;
 class Texture;
 }  // namespace engine
@@ -21,54 +23,13 @@ namespace game {
 
 enum class TrimMode : int32_t { None, BottomOnly, TopOnly, Both };
 
-// A picture whose bright parts cut the wall.
-struct CutoutMaskSlot {
-    std::string name = "Mask Slot";
-    Ref<Texture> maskTexture;
-    vec2 sizeInMeters{2};
-    vec2 offsetInMeters{0};  // of its middle
-    float rotation = 0;      // degrees, clockwise
-
-    bool isArray = false;  // repeated side by side, from the offset on
-    vec2 arrayCount{1};
-    vec2 arraySpacingInMeters{2.5f};
-
-    bool useRandom = false;     // Each repetition is a little different.
-    float randomScale = 0.2f;   // at most
-    float randomRotation = 15;  // degrees, at most
-    int32_t seed = 12345;
-
-    static void Describe(Fields<CutoutMaskSlot>& fields);
-};
-
-// Small things that stick out wherever the wall ends to one side: splinters, broken bricks. They look along z, away from
-// the wall.
-struct EdgeMeshSlot {
-    std::string name = "Edge Mesh Slot";
-    Ref<Mesh> decorMesh;
-    Ref<Material> material;
-    float density = 0.5f;  // 0 to 1: how many of the places have one
-    float spacingInMeters = 0.7f;
-    vec3 baseScale{1};
-    vec3 offsetInMeters{0};
-    vec3 rotation{0};  // degrees
-
-    bool useRandom = true;  // Each one strays by at most these amounts, either way.
-    vec3 randomScale{0.2f};
-    vec3 randomRotation{10};
-    vec3 randomOffset{0.05f};
-    int32_t seed = 54321;
-
-    static void Describe(Fields<EdgeMeshSlot>& fields);
-};
-
 class ProceduralCutoutWall : public Component {
     REFLECTED(ProceduralCutoutWall, Component)
     static void Describe(Fields<ProceduralCutoutWall>& fields);
 
 public:
-    // These cut a round hole. The next ray passes through it at once. The mesh follows after runtimeCutoutBatchDelay, with
-    // all the holes that were cut meanwhile.
+    // These cut a round hole. After runtimeCutoutBatchDelay the wall is made anew, with all the holes that were cut
+    // meanwhile.
     void AddCutout(const vec3& worldPoint, float worldRadius);
     void AddCutoutLocal(const vec2& localPoint, float localRadius);
     void ClearRuntimeCutouts(bool regenerate);
@@ -77,7 +38,7 @@ public:
     // Tells whether a mask or a shot has cut the wall there. The point must lie within the wall's width and height.
     bool IsPointMasked(const vec2& localPoint) const;
     bool IsPointMaskedLocal(const vec2& localPoint) const { return IsPointMasked(localPoint); }
-    void GenerateWall();  // Makes the mesh and the collider anew.
+    void GenerateWall();  // Makes the mesh, the collider and the decorators anew.
     // It grows with each new mesh, so that others can tell when to look again.
     int MeshGenerationVersion() const { return _meshGenerationVersion; }
 
@@ -94,25 +55,30 @@ private:
         vec2 position;
         float radius;
     };
+    struct Grid;
+    using Triangles = std::vector<uint32_t>;
 
-    bool IsPointMaskedByAuthor(const vec2& point) const;
-    void RefreshCollider();
     void StartBatch();
     Task<> CutPending();
-    void AddTrims(const CutoutGrid& grid);
-    void MakeShadow(const CutoutGrid& grid);
-    void MakeDecorators(const CutoutGrid& grid);
-    MeshRenderer& GetPart(const char* name, Mesh& mesh);
+
+    // The steps of GenerateWall (procedural_cutout_wall_mesh.cpp).
+    Grid MakeGrid() const;
+    void SmoothHoleBoundaries(Grid& grid) const;
+    std::vector<Edge> AddCells(const Grid& grid, MeshData& mesh) const;
+    void AddSides(const std::vector<Edge>& edges, MeshData& mesh) const;
+    void AddTrims(const Grid& grid, MeshData& mesh, Triangles& triangles) const;
+    void AddShadow(const Grid& grid, MeshData& mesh, Triangles& triangles) const;
+    void UpdateMaterialsList(bool hasTrim, bool hasShadow);
 
     float width = 10;
     float height = 4;
     float thickness = 0.4f;
 
-    // Beams run along the foot and along the top, wherever the wall stands there.
+    // Beams run along the foot and along the top, wherever the wall stands there. Each cell has its own piece.
     TrimMode trimMode = TrimMode::Both;
     Ref<Material> trimMaterial;
     float trimDepthOutset = 0.05f;   // out of each face
-    float trimWidthPadding = 0.02f;  // beyond their ends
+    float trimWidthPadding = 0.02f;  // beyond both ends of a piece
     float bottomTrimHeight = 0.3f;
     float bottomTrimSink = 0.01f;  // into the ground
     float topTrimHeight = 0.15f;
@@ -140,13 +106,13 @@ private:
     bool enableRuntimeCutouts = true;
     float runtimeCutoutBatchDelay = 0.01f;  // seconds
 
-    CutoutGrid _uncut;  // what the masks have left
-    CutoutGrid _grid;   // what the shots have left of that
+    Ref<MeshRenderer> _meshRenderer;
+    Ref<MeshCollider> _meshCollider;
+    Mesh _mesh;
+    int _meshGenerationVersion = 0;
     std::vector<RuntimeCutout> _runtimeCutouts;
     std::vector<RuntimeCutout> _pendingRuntimeCutouts;
     bool _isBatchWaiting = false;
-    int _meshGenerationVersion = 0;
-    Mesh _mesh, _shadow, _decorators;
 };
 
 }  // namespace game

@@ -65,22 +65,22 @@ struct Barricades : GameWith<AssetsManager, ItemsManager, StatusEffectsManager, 
     }
 };
 
-TEST_F(Barricades, AShotLeavesAHoleForTheNext) {
+TEST_F(Barricades, ShotsLeaveHoles) {
     ProceduralCutoutWall& wall = AddWall();
     const int version = wall.MeshGenerationVersion();
     EXPECT_EQ(Shoot({1, 1}), 1);
-    EXPECT_EQ(Shoot({1.05f, 1.05f}), 0) << "at once";
     EXPECT_EQ(Shoot({3, 1}, 0), 1);
-    EXPECT_EQ(wall.MeshGenerationVersion(), version);
+    EXPECT_EQ(Shoot({1.05f, 1.05f}), 1) << "the wall changes a moment later";
     Pass(0.05);
+    EXPECT_EQ(wall.MeshGenerationVersion(), version + 1);
     EXPECT_EQ(Shoot({1.05f, 1.05f}), 0);
     EXPECT_EQ(Shoot({1.5f, 1}), 1);
     EXPECT_EQ(Shoot({3, 1}), 1) << "a shot without an impact cuts nothing";
-    EXPECT_EQ(wall.RuntimeCutoutCount(), 1);
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 2);
 
     for (int pellet = 0; pellet < 8; ++pellet) Shoot({-4 + pellet * 0.3f, 0.5f});
     Pass(0.05);
-    EXPECT_EQ(wall.RuntimeCutoutCount(), 11);
+    EXPECT_EQ(wall.RuntimeCutoutCount(), 12);
     EXPECT_EQ(wall.MeshGenerationVersion(), version + 2) << "what comes together is cut together";
     EXPECT_TRUE(wall.IsPointMasked({-4, 0.5f}));
 
@@ -122,19 +122,6 @@ TEST_F(Barricades, OnlyTheBodyTypeWallThrowsDebris) {
     Pass(0.1);
     EXPECT_EQ(wall.RuntimeCutoutCount(), 2);
     EXPECT_EQ(GetEffects().size(), 1u);
-}
-
-TEST_F(Barricades, BeamsEndWhereTheWallDoes) {
-    ProceduralCutoutWall& wall = AddWall(R"(, "thickness": 0.4, "trimWidthPadding": 0, "bottomTrimHeight": 0.3)");
-    const auto countBeams = [&] {
-        constexpr size_t IndicesOfABox = 36;
-        return wall.GetComponent<MeshRenderer>()->GetMesh()->GetData().submeshes[1].size() / IndicesOfABox;
-    };
-    EXPECT_EQ(countBeams(), 2u);
-    wall.AddCutoutLocal({0, 2}, 0.5f);
-    wall.AddCutoutLocal({3, 1}, 0.5f);
-    Pass(0.05);
-    EXPECT_EQ(countBeams(), 3u) << "the one along the top is broken";
 }
 
 TEST(BarricadeMasks, CutTheWall) {
