@@ -69,7 +69,7 @@ struct Chances : MenuTest {
 TEST_F(Chances, ACardLeadsToItsSummariesAndTheirTables) {
     const AlphaGroup& card = *ShowCard().GetComponent<AlphaGroup>();
     Play(R"(wait 1
-            expect-text Random/Open/Amount X4 Random cards
+            expect-text Random/Open/Amount X4 random cards
             expect-text Rare/Open/Amount X3 Rare
             expect-text Legendary/Open/Amount X0 Legendary
             tap Random/Open

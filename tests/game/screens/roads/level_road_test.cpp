@@ -35,7 +35,7 @@ TEST_F(LevelRoadTest, PaysWhatItShowsASecondAfterTheMarkerHasRun) {
         wait-shown "Top level/Level/Badge"
         tap "Top level/Level"
         wait 0.2
-        expect-text Milestone[2]/Way/Prize/Card/Caption reward for level 2
+        expect-text Milestone[2]/Way/Prize/Card/Caption Reward for level 2
         expect-text Milestone[2]/Way/Prize/Card/Rewards/Coins/Amount x50
         expect-not Milestone[2]/Way/Prize/Card/Rewards/Case
         expect-not Milestone[2]/Way/Prize/Card/Claimed

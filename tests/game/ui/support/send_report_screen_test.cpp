@@ -34,7 +34,7 @@ TEST(EmailAddress, HasAMailboxADomainAndAnEndingOfTwoToFourCharacters) {
 struct SendReportScreenTest : MenuTest {
     SendReportScreenTest() {
         Texture(30, 20).WritePng(picture);
-        Play("tap Safe/Support\n wait 0.5");
+        Play("tap Safe/Settings\n wait 0.4\n tap \"Settings panel/Support\"\n wait 0.5");
     }
 
     static std::string Answer(int status) {
@@ -92,7 +92,9 @@ TEST_F(SendReportScreenTest, OnlyACompleteFormIsSentAndItArrivesWithItsPicture) 
     Play(R"(
         tap Sent/Button
         wait-gone SendReportScreen
-        tap Safe/Support
+        tap Safe/Settings
+        wait 0.4
+        tap "Settings panel/Support"
         wait-for Attach
         expect-not Outcome
         expect-not Attached
@@ -139,7 +141,9 @@ TEST_F(SendReportScreenTest, ThePlayerCanLeaveAHangingReportButNotSendASecondOne
         wait 0.5
         tap Sending/Button
         wait-gone SendReportScreen
-        tap Safe/Support
+        tap Safe/Settings
+        wait 0.4
+        tap "Settings panel/Support"
         wait 0.5
         type Description/Field Again
         tap Checkbox
