@@ -42,16 +42,12 @@ const std::vector<Option> all = {
          options.date = engine::DateTime::Parse(text);
          if (!options.date) throw std::invalid_argument("\"" + text + "\" is no date");
      }},
-    {"--data", "FOLDER", "keep the saves there; --headless, --screen and --show otherwise start without any",
+    {"--data", "FOLDER", "keep the saves there; --headless and --show otherwise start without any",
      [](Options& options, const std::string& text) { options.data = text; }},
     {"--seed", "N", "runs with the same number have the same random events",
      [](Options& options, const std::string& text) { options.seed = static_cast<uint64_t>(ReadNumber(text)); }},
     {"--show", "CONTENT", "instead of the game, show a template below content/, such as samples/range",
      [](Options& options, const std::string& text) { options.show = text; }},
-    {"--screen", "CLASS", "open this screen in the menu; \"CardWeaponInfoScreen Mule\" also says what it shows",
-     [](Options& options, const std::string& text) { options.screen = text; }},
-    {"--language", "CODE", "speak this language from now on, such as EN or RU",
-     [](Options& options, const std::string& text) { options.language = text; }},
     {"--log", "", "in a window: print the whole log, not only warnings and errors",
      [](Options& options, const std::string&) { options.log = true; }},
     {"--size", "WxH", "pixels of the window or of pictures, 540x960 if nothing is said",
@@ -60,8 +56,15 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.notch = static_cast<int>(ReadNumber(text)); }},
     {"--picture", "FILE.png", "write what the screen shows at the end",
      [](Options& options, const std::string& text) { options.picture = text; }},
+#ifndef NDEBUG  // A release build plays no finger scripts.
+    {"--screen", "CLASS",
+     "open this screen in a new player's menu; \"CardWeaponInfoScreen Mule\" also says what it shows",
+     [](Options& options, const std::string& text) { options.screen = text; }},
+    {"--language", "CODE", "speak this language from now on, such as EN or RU",
+     [](Options& options, const std::string& text) { options.language = text; }},
     {"--fingers", "FILE", "play a script of a player's fingers (docs/finger_scripts.md)",
      [](Options& options, const std::string& text) { options.fingers = text; }},
+#endif
     {"--check-content", "", "read all authored content and list its mistakes",
      [](Options& options, const std::string&) { options.checkContent = true; }},
     {"--help", "", "this list", [](Options& options, const std::string&) { options.help = true; }},
@@ -87,7 +90,11 @@ Options Options::Read(int count, char** arguments) {
 }
 
 std::string Options::GetHelp() {
+#ifdef NDEBUG
+    std::string help = "usage: ./parapet [OPTION]...\n\n";
+#else
     std::string help = "usage: ./play [OPTION]...\n\n";
+#endif
     for (const Option& option : all) {
         std::string line = "  " + std::string(option.name) + " " + std::string(option.value);
         line.resize(24, ' ');

@@ -22,6 +22,7 @@
 #include "engine/render/texture.h"
 #include "engine/scene/container.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/ui.h"
 #include "game/samples/show_sample.h"
 
@@ -99,6 +100,7 @@ void Run::StartGame() {
         _application->device = Device::FindOut();
         _application->screen = _window->GetScreen();
         _application->graphics->Open();
+        ShowIcon();
     } else if (_options.draw) {
         OpenEasel();
     }
@@ -135,6 +137,24 @@ bool Run::FollowScript() {
     }
     StartGame();
     return true;
+}
+
+// The title's castle on a square.
+void Run::ShowIcon() {
+    constexpr int Side = 128;
+    const Sprite* logo = Sprite::FindByName("title/logo");
+    if (!logo) return;
+    const Texture& page = *logo->GetTexture();
+    const glm::vec2 pageSize(page.GetWidth(), page.GetHeight());
+    const glm::ivec2 corner(logo->GetUv().min * pageSize), size(logo->GetUv().GetSize() * pageSize);
+    const int side = std::max(size.x, size.y);
+    const glm::ivec2 margin = (glm::ivec2(side) - size) / 2;
+    Texture icon(side, side);
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            icon.SetPixel(margin.x + x, margin.y + y, page.GetPixel(corner.x + x, corner.y + y));
+    icon.ScaleTo(Side, Side);
+    _window->SetIcon(icon);
 }
 
 void Run::FollowWindow() {

@@ -25,6 +25,7 @@ private:
     void EndGame();
     // Returns false when the run is to end.
     bool FollowScript();
+    void ShowIcon();
     void FollowWindow();
     void WaitForNextFrame();
     void OpenEasel();

@@ -1,16 +1,15 @@
 #include "app/scripted_player.h"
 
-#include <stdexcept>
-
 #ifdef NDEBUG
 
-std::unique_ptr<IScriptedPlayer> IScriptedPlayer::Make(const Options& options,
+std::unique_ptr<IScriptedPlayer> IScriptedPlayer::Make(const Options&,
                                                        std::function<void(const std::filesystem::path&)>) {
-    if (options.HasScript()) throw std::invalid_argument("a release build plays no finger scripts");
     return nullptr;
 }
 
 #else
+
+#include <stdexcept>
 
 #include "engine/application.h"
 #include "engine/base/files.h"

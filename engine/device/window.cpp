@@ -1,12 +1,15 @@
 #include "engine/device/window.h"
 
 #include <SDL2/SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/input/input.h"
+#include "engine/render/texture.h"
 
 namespace engine {
 namespace {
@@ -60,12 +63,26 @@ Window::Window(const Settings& settings) {
     SDL_GL_SetSwapInterval(settings.inMemory ? 0 : 1);
     SDL_StopTextInput();
     Measure();
+    glClear(GL_COLOR_BUFFER_BIT);
+    Present();  // Until the first frame, some systems would show a white window.
 }
 
 Window::~Window() {
     SDL_GL_DeleteContext(_context);
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::SetIcon(const Texture& icon) {
+    const int width = icon.GetWidth(), height = icon.GetHeight();
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;  // The game does without.
+    const auto row = size_t(width) * 4;
+    for (int y = 0; y < height; ++y)  // SDL begins with the upper row.
+        std::memcpy(static_cast<uint8_t*>(surface->pixels) + size_t(height - 1 - y) * size_t(surface->pitch),
+                    icon.GetPixels().data() + size_t(y) * row, row);
+    SDL_SetWindowIcon(_window, surface);
+    SDL_FreeSurface(surface);
 }
 
 // A desktop's window stands for the whole screen of a phone, so the density of the display it lies on says nothing.

@@ -15,6 +15,7 @@ struct SDL_Window;
 namespace engine {
 
 class Input;
+class Texture;
 
 class Window {
 public:
@@ -31,6 +32,9 @@ public:
     Window& operator=(const Window&) = delete;
 
     const Screen& GetScreen() const { return _screen; }
+
+    // The square picture by which the system's list of windows shows the game.
+    void SetIcon(const Texture& icon);
 
     // Feeds what the player did since the last call, and follows changes of the window.
     void Poll(Input& input);
