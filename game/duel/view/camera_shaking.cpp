@@ -1,9 +1,8 @@
 #include "game/duel/view/camera_shaking.h"
 
-#include "engine/base/clock.h"
+#include "engine/animation/animator.h"
 #include "engine/base/register.h"
-#include "engine/scene/transform.h"
-#include "engine/space/rotation.h"
+#include "engine/tasks/waits.h"
 #include "game/duel/view/scene_singleton.h"
 #include "game/walls/match/wall_impact_fx.h"
 
@@ -14,8 +13,7 @@ constexpr const char* Id = "CameraShaking";
 }
 
 REGISTER(CameraShaking)
-void CameraShaking::Preset::Describe(Fields<Preset>& fields) { FIELDS(degrees, seconds, speed); }
-void CameraShaking::Describe(Fields<CameraShaking>& fields) { fields("presets", &CameraShaking::_presets); }
+void CameraShaking::Describe(Fields<CameraShaking>& fields) { FIELDS(_anim); }
 
 void CameraShaking::OnCreate() {
     BecomeSingleton(*this, Id);
@@ -25,19 +23,15 @@ void CameraShaking::OnCreate() {
 CameraShaking* CameraShaking::Instance() { return FindSingleton<CameraShaking>(Id); }
 
 void CameraShaking::Shake(int index) {
-    CameraShaking* shaking = Instance();
-    if (!shaking) return;
-    shaking->_running = shaking->_presets.at(index);
-    shaking->_time = 0;
+    if (CameraShaking* shaking = Instance()) shaking->StartSequence(shaking->Play(index));
 }
 
-void CameraShaking::OnUpdate() {
-    if (_time >= _running.seconds) return;
-    _time += Clock::Current().GetDelta();
-    const float left = _time >= _running.seconds ? 0 : 1 - _time / _running.seconds;
-    const auto swing = [&](float line) { return (GradientNoise(_time * _running.speed + 0.5f, line) - 0.5f) * 2; };
-    GetTransform().SetLocalRotation(
-        Euler(vec3(swing(0.3f), swing(1.7f), swing(3.1f)) * (_running.degrees * left * left)));
+// Where several shakes overlap, the last change of the parameter counts.
+Task<> CameraShaking::Play(int index) {
+    constexpr double Seen = 0.1;  // seconds, until the animator has surely begun
+    _anim->SetInt("Shake", index);
+    co_await Seconds(Seen);
+    _anim->SetInt("Shake", -1);
 }
 
 }  // namespace game::Legacy

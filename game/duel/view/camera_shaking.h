@@ -1,10 +1,11 @@
 #pragma once
 // Shakes the camera of a duel. Sits between the camera and what moves it.
-#include <vector>
-
 #include "engine/scene/component.h"
-#include "engine/space/math.h"
 #include "game/names.h"
+
+namespace engine {
+class Animator;
+}
 
 namespace game::Legacy {
 
@@ -20,20 +21,11 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnUpdate() override;
 
 private:
-    struct Preset {
-        float degrees = 1;
-        float seconds = 0.3f;
-        float speed = 20;  // how often it swings, more or less, in a second
+    Task<> Play(int index);
 
-        static void Describe(Fields<Preset>& fields);
-    };
-
-    std::vector<Preset> _presets;
-    Preset _running;
-    float _time = 0;
+    Ref<Animator> _anim;  // Its parameter "Shake" begins a shake, and is -1 otherwise.
 };
 
 }  // namespace game::Legacy

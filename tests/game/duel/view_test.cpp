@@ -18,6 +18,7 @@
 #include "game/duel/gameplay_event_controller.h"
 #include "game/duel/turns/aim_input.h"
 #include "game/duel/turns/square_joystick.h"
+#include "game/duel/view/camera_shaking.h"
 #include "game/duel/view/hit_particle.h"
 #include "game/duel/view/screen_capture.h"
 #include "game/figures/ragdolls/dismemberment_controller.h"
@@ -78,6 +79,24 @@ TEST_F(DuelView, LightningKeepsAwayFromThePlayer) {
         lightning.Strike();
         Pass(0.2);
         EXPECT_EQ(Scenes::Current().FindObject("Lightning strike") != nullptr, distance > 5);
+    }
+}
+
+TEST_F(DuelView, EachShakeOfTheCameraIsWeakerThanTheLastAndLeavesItStill) {
+    const Transform& shaking = Create("duel/camera").GetComponentInChildren<CameraShaking>()->GetTransform();
+    float before = 5;  // degrees
+    for (const int shake : {0, 1, 2}) {
+        CameraShaking::Shake(shake);
+        float most = 0;
+        for (int i = 0; i < 10; ++i) {
+            application->Frame();
+            most = std::max(most, AngleBetween(shaking.GetForward(), WorldForward));
+        }
+        EXPECT_GT(most, 0.1f) << shake;
+        EXPECT_LT(most, before) << shake;
+        before = most;
+        Pass(0.5);
+        EXPECT_EQ(shaking.GetForward(), WorldForward) << shake;
     }
 }
 
