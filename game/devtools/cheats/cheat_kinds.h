@@ -104,11 +104,14 @@ public:
 };
 
 // An action on one id from a list and an amount. The debug page has no control for it.
-class CheatDropdownWithNumber : public CheatDropdown {
-    REFLECTED(CheatDropdownWithNumber, CheatDropdown)
+class CheatDropdownWithNumber : public OneShotCheat {
+    REFLECTED(CheatDropdownWithNumber, OneShotCheat)
     static void Describe(Fields<CheatDropdownWithNumber>& fields);
 
 public:
+    virtual int32_t Id() const = 0;
+    virtual void SetId(int32_t id) = 0;
+    virtual std::vector<UIDInfo> Options() const = 0;
     void CreateKelvaraDebugView(Screen&) override {}
 
     int32_t Amount = 0;

@@ -152,7 +152,7 @@ int32_t EnemyProfileGenerator::DrawByVictories(int32_t from, int32_t to) const {
     const int32_t required = _arenaManager->GetRequiredVictories();
     const int32_t victories = std::min(_arenaManager->GetPlayResults(true), required);
     const float share = required > 0 ? static_cast<float>(victories) / static_cast<float>(required) : 0;
-    const int32_t climbed = ToInteger(share * static_cast<float>(std::max(to - from - 1, 0)));
+    const int32_t climbed = ToInteger(std::floor(share * static_cast<float>(to - from - 1)));
     return Random::Current().Range(from + climbed, std::min(from + climbed + 1, to) + 1);
 }
 

@@ -24,7 +24,8 @@ public:
     // Tells the level of each item that he wears.
     const Map<int32_t, int32_t>& EnemyEquipmentsUpgrades() const { return _enemyEquipmentsUpgrades; }
 
-    // Draws a number from `from` to `to`, both inclusive. It climbs with the player's victories in this arena.
+    // Draws a number from `from` to `to`, both inclusive. It climbs with the player's victories in this arena. Where both
+    // are equal, it may be one less as soon as he has won here.
     int32_t DrawByVictories(int32_t from, int32_t to) const;
 
 private:

@@ -1,5 +1,7 @@
 #include "game/screens/shell/go_to_behaviours.h"
 
+#include <stdexcept>
+
 #include "engine/base/register.h"
 #include "game/screens/shell/new_bot_screen.h"
 #include "game/screens/tasks/task_screen.h"
@@ -13,7 +15,7 @@ void GoToMainBehaviour::Describe(Fields<GoToMainBehaviour>& fields) { FIELDS(_in
 Task<> GoToMainBehaviour::Execute() {
     _uiManager->HideAllUiElements<TaskScreen>();
     auto* const tabBar = _uiManager->GetUiElement<NewBotScreen>();
-    if (!tabBar) co_return;
+    if (!tabBar) throw std::runtime_error("A step leads to a tab, but the menu has no tab bar now.");
     OpenTab(*tabBar);
     co_await _uiInfoManager->PlayInfo(_infoId, tabBar->UntilHidden());
 }

@@ -87,7 +87,7 @@ TEST_F(CheatsTest, EachCheatDoesWhatItsNameSays) {
     const int32_t kestrel = UID::Hash("Kestrel");
     const TimerRef boostTimer = UID::FromName("QuickBoostTimer");
     for (const char* type : {"CheatAddSelectedItems", "CheatRemoveSelectedItems"})
-        Cast<CheatDropdown>(&Find(type))->SetId(Constants::HardCurrencyId);
+        Cast<CheatDropdownWithNumber>(&Find(type))->SetId(Constants::HardCurrencyId);
     inventories.AddItem(kestrel, 1, {});
     Get<EquipmentsManager>().EquipItem(TypeOf<MainWeaponAttribute>(), kestrel);
     Get<TimerManager>().StartTimer(boostTimer, TimeSpan::FromHours(1));

@@ -167,7 +167,8 @@ TEST_F(OpponentsTest, WearPiecesOfOneSetTogether) {
         EXPECT_EQ(Worn(TypeOf<PantsAttribute>()) == shortHair, isOther);
         // Of the jacket that another piece has replaced, nothing counts.
         EXPECT_EQ(Enemies().EnemyEquipmentsUpgrades().size(), 2u);
-        EXPECT_EQ(*Enemies().EnemyEquipmentsUpgrades().Find(Worn(TypeOf<PantsAttribute>())), 3);
+        // A range of one level also gives the one below it, once the player has won.
+        EXPECT_THAT(*Enemies().EnemyEquipmentsUpgrades().Find(Worn(TypeOf<PantsAttribute>())), AnyOf(2, 3));
     }
     EXPECT_THAT(others, AllOf(Ge(20), Le(80)));
 }

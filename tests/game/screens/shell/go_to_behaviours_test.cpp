@@ -45,7 +45,7 @@ TEST_F(GoToTest, TheShopScrollsDownToTheHandWhenAnOfferThatRanOutStandsAboveIt) 
     ExpectHand(*MakeStep<GoToShopBehaviour>("FreeGemsHint"), "FreeGems/Hint/Hand/Finger");
 }
 
-TEST_F(GoToTest, AStepWhoseHintNeverComesEndsWithTheMenuAndDoesNothingWithoutIt) {
+TEST_F(GoToTest, AStepWhoseHintNeverComesEndsWithTheMenuAndFailsWithoutIt) {
     const auto step = MakeStep<GoToShopBehaviour>("ShopHint");  // The shop is still locked.
     const Task<> going = step->Execute();
     Pass(1);
@@ -53,7 +53,7 @@ TEST_F(GoToTest, AStepWhoseHintNeverComesEndsWithTheMenuAndDoesNothingWithoutIt)
     ui().HideAllUiElements<NewBotScreen>();
     Pass(1);
     EXPECT_TRUE(going.IsDone());
-    EXPECT_NO_THROW(step->Execute().GetResult());
+    EXPECT_THROW(step->Execute().GetResult(), std::runtime_error);
 }
 
 }  // namespace
