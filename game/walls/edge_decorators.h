@@ -36,7 +36,8 @@ struct EdgeMeshSlot {
     static void Describe(Fields<EdgeMeshSlot>& fields);
 };
 
-// Where a cell of the wall has no neighbour. Its ends run counter-clockwise around the cell as seen from the front.
+// Where a cell of the wall has no neighbour. With x to the right and y up, its ends run counter-clockwise
+// around the cell.
 struct Edge {
     vec3 v0, v1;
 

@@ -35,7 +35,7 @@ public:
     void ClearRuntimeCutouts(bool regenerate);
     int RuntimeCutoutCount() const { return static_cast<int>(_runtimeCutouts.size()); }  // those in the mesh
 
-    // Tells whether a mask or a shot has cut the wall there. The point must lie within the wall's width and height.
+    // Tells whether a mask or a shot has cut the wall there.
     bool IsPointMasked(const vec2& localPoint) const;
     bool IsPointMaskedLocal(const vec2& localPoint) const { return IsPointMasked(localPoint); }
     void GenerateWall();  // Makes the mesh, the collider and the decorators anew.
@@ -85,7 +85,7 @@ private:
 
     std::vector<EdgeMeshSlot> edgeMeshSlots;
 
-    // A dark strip on the ground stands in for the wall's shadow.
+    // A dark strip on the ground stands in for the wall's shadow. It is part of the collider too.
     bool enableFakeShadow = true;
     Ref<Material> shadowMaterial;
     float shadowPadding = 0.5f;   // beyond the faces

@@ -222,10 +222,11 @@ TEST_F(Barricades, ThingsFlyAwayFromTheMiddle) {
 // are guesses, and the duel doesn't end.
 TEST_F(Barricades, OfAllLocationsGiveAChoice) {
     std::set<std::string> names;
-    for (auto* location : Content::LoadAll<Legacy::LocationData>("locations")) {
+    for (auto* location : Content::LoadAll<Legacy::LocationData>("arenas")) {
         EXPECT_GE(location->Barricade().size(), 3u) << location->GetPath();
         for (const auto& barricade : location->Barricade()) names.insert(barricade.GetName());
     }
+    EXPECT_EQ(names.size(), 3u);
     for (const std::string& name : names) {
         SCOPED_TRACE(name);
         SceneObject& barricade = SceneObject::Instantiate(Content::Load<SceneObject>(name));
@@ -241,6 +242,8 @@ TEST_F(Barricades, OfAllLocationsGiveAChoice) {
             safe += isSafe * 0.25f;
             high += isCovered(x, 1.5f) * 0.25f;
         }
+        EXPECT_FALSE(application->physics->RayCast({{0, 1, -0.5f}, -WorldUp}, 1, LayerBit(CoverLayer)))
+            << "a shot into the ground meets the shadow";
         EXPECT_GE(stretches, 2);
         EXPECT_GT(safe, 5);
         EXPECT_LT(safe, 16);
