@@ -102,9 +102,14 @@ int32_t Bullets::AddNewPath(Transform* target, Projectile* projectile, bool stop
 }
 
 void Bullets::AttachTrail(int32_t id, VFXInstance* trail) {
-    for (const auto& path : _currentPaths)
-        if (path->Index == id) path->Trail = trail;
-    // Not before, because the rounds of a shot are made one after another, and wait at the shooter's eye.
+    // The effects begin here, because the rounds of a shot are made one after another, and wait at the shooter's eye.
+    for (const auto& path : _currentPaths) {
+        if (path->Index != id) continue;
+        path->Trail = trail;
+        if (!path->Projectile) continue;
+        auto* tracer = path->Projectile->GetObject().GetComponentInChildren<ParticleEffect>();
+        if (tracer) tracer->Play();
+    }
     if (trail) trail->GetComponent<ParticleEffect>()->Play();
 }
 

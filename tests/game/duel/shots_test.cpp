@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/register.h"
+#include "engine/particles/particle_effect.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/scenes.h"
 #include "game/combat/attack.h"
@@ -230,6 +231,20 @@ TEST_F(ShotsTest, OnlySomePelletsHurt) {
     EXPECT_LT(log.find("projectile=7"), log.find("Shotgun Hits done: 1/3")) << "the last pellet is moved first";
     EXPECT_LT(log.find("Shotgun Hits done: 3/3"), log.find("projectile=4"));
     EXPECT_TRUE((GetLastAttack().ContainAttribute<VariablesTag, ShotgunWeaponAttribute>()));
+}
+
+TEST_F(ShotsTest, PelletsDontShineWhileTheyWaitForEachOther) {
+    const Ray aim = AtChest();
+    bullets.Fire(aim, CollectableType::Shell, {}, &Hold("Doorbell"), nullptr).Forget();
+    int framesAtTheEye = 0, framesInFlight = 0;
+    for (int frame = 0; frame < 30; ++frame) {
+        application->Frame();
+        const SceneObject* tracer = Scenes::Current().FindObject("Tracer");
+        if (!tracer || tracer->GetComponent<ParticleEffect>()->GetAliveCount() == 0) continue;
+        ++(tracer->GetTransform().GetPosition().z < aim.origin.z + 1 ? framesAtTheEye : framesInFlight);
+    }
+    EXPECT_LE(framesAtTheEye, 1) << "or they fill the scope of whoever fires";
+    EXPECT_GT(framesInFlight, 10);
 }
 
 TEST_F(ShotsTest, AMissileReachesRoundCover) {
