@@ -25,9 +25,7 @@ public:
     std::string GetComplaints() const;
 
 private:
-    std::vector<std::string> _logged, _expected;
-    // Every won duel opens a case, and chance may lead a draw to a pool that has no card left. That is no fault.
-    std::vector<std::string> _allowed{"No more candidates to drop"};
+    std::vector<std::string> _logged, _expected, _allowed;
     std::shared_ptr<const void> _listener;
 };
 

@@ -62,9 +62,7 @@ struct UsedGame : GameTest {
         Get<LoadingManager>().ReplaceFirstSet([] {});  // The menu would put its rewards in front of the duel.
         _listener = application->log->Listen([this](const LogMessage& message) {
             const bool isError = message.level != LogLevel::Info && message.level != LogLevel::Warning;
-            // A case that prefers new cards may find that it has drawn the last new one already.
-            const bool isEmptyDraw = message.text.starts_with("No more candidates to drop");
-            if (isError && !isEmptyDraw) errors += message.text + message.place + "\n";
+            if (isError) errors += message.text + message.place + "\n";
             opponentsShots += message.text.starts_with("Luck-");
         });
         Pass(0.5);

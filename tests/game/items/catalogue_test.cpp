@@ -100,7 +100,8 @@ TEST_F(CatalogueTest, EveryUpgradeGainsPowerAndDamageOrHealth) {
     }
 }
 
-// Later arenas and the weapon tutorials only allow more, so a new player is the worst case.
+// Later arenas and the weapon tutorials only allow more, so a new player is the worst case. Where a case prefers cards
+// that the player lacks, a pool may come down to a single one.
 TEST_F(CatalogueTest, NoPoolOfACaseCanRunOutOfAllowedCards) {
     for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {
         const auto countAllowed = [&](const CaseDropData& pool) {
@@ -110,14 +111,15 @@ TEST_F(CatalogueTest, NoPoolOfACaseCanRunOutOfAllowedCards) {
                        (data->IgnoreTutorial || !Has<ShotgunTypeAttribute, RocketTypeAttribute>(item));
             });
         };
+        const bool prefersNew = data->GetValue<StaticsTag, NewCardDropChanceAttribute>() > 0;
+        const auto expectEnough = [&](const CaseDropData& pool, int64_t draws) {
+            EXPECT_LE(draws, prefersNew ? 1 : countAllowed(pool)) << data->Id().Name() << " " << pool.Id->name;
+        };
         Map<const Type*, int> guaranteed;  // by rarity
-        for (const auto& pool : data->GuaranteedDropDatas)
-            EXPECT_GE(countAllowed(*pool), ++guaranteed[pool->Id]) << data->Id().Name() << " " << pool->Id->name;
+        for (const auto& pool : data->GuaranteedDropDatas) expectEnough(*pool, ++guaranteed[pool->Id]);
         const auto freeDraws =
             data->GetValue<StaticsTag, RequiredCardsAmountAttribute>() - std::ssize(data->GuaranteedDropDatas);
-        for (const auto& pool : data->DropDatas)
-            EXPECT_GE(countAllowed(*pool), guaranteed[pool->Id] + freeDraws)
-                << data->Id().Name() << " " << pool->Id->name;
+        for (const auto& pool : data->DropDatas) expectEnough(*pool, guaranteed[pool->Id] + freeDraws);
     }
 }
 

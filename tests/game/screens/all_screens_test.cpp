@@ -37,7 +37,6 @@ struct AllScreensTest : MenuTest, testing::WithParamInterface<int> {
 };
 
 TEST_P(AllScreensTest, OpenCloseAndOpenAgain) {
-    AllowError("No more candidates to drop");  // The sample of the case screen is a real opening, with random draws.
     Restart();
     application->content->framesForEachLoad = GetParam();
     WaitForMenu();

@@ -21,7 +21,6 @@ struct TextsTest : MenuTest, testing::WithParamInterface<glm::ivec2> {
 };
 
 TEST_P(TextsTest, AreReadWhole) {
-    AllowError("No more candidates to drop");  // The sample of the case screen is a real opening, with random draws.
     Restart();
     application->screen = {.size = GetParam(), .safeMax = GetParam() - glm::ivec2(0, Notch)};
     WaitForMenu();

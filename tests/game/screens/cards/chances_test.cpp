@@ -215,7 +215,6 @@ struct Openings : GameTest {
                             isRandom ? "random" : "guaranteed", table.size(), worst);
     }
     void CompareAll(int openings) {
-        AllowError("No more candidates to drop");
         for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {
             if (data->GuaranteedDropDatas.size() > 1) data->GuaranteedDropDatas.resize(1);
             if (!data->GuaranteedDropDatas.empty()) Compare(*data, /*isRandom=*/false, openings);

@@ -25,7 +25,6 @@ const DateTime Monday(2026, 3, 2);
 // The player has just left the first arena, on a Monday, and stands in the bronze league.
 struct LeagueMenuTest : MenuTest {
     LeagueMenuTest() {
-        AllowError("No more candidates to drop");  // A draw of the league's case may come out empty.
         Play(R"(
             date 2026-03-02
             given arena 2 110

@@ -103,7 +103,6 @@ TEST_F(ArenaRoadTest, LeavesTheOwnedCupsBehindTheMarkerAfterLosses) {
 }
 
 TEST_F(ArenaRoadTest, TheEndOfASectionBringsTheArenaAndAKey) {
-    AllowError("No more candidates to drop");
     Win(100);
     Open();
     Pass(2.5);

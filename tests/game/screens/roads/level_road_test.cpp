@@ -105,7 +105,6 @@ TEST_F(LevelRoadTest, BeginsAtThePlayersLevel) {
 }
 
 TEST_F(LevelRoadTest, OpensAndClosesBehindTheLastLevel) {
-    AllowError("No more candidates to drop");
     Learn(20'000);
     Progress().TryReceiveProgressRewards();
     ASSERT_EQ(Progress().LastRewardedLevel(), Progress().MaxLevel());
@@ -116,7 +115,6 @@ TEST_F(LevelRoadTest, OpensAndClosesBehindTheLastLevel) {
 }
 
 TEST_F(LevelRoadTest, TheMarkerEndsOnTopWhenTheLastLevelIsFull) {
-    AllowError("No more candidates to drop");
     while (Progress().CurrentLevel() < Progress().MaxLevel()) Learn(100);
     Progress().TryReceiveProgressRewards();
     Learn(20'000);

@@ -14,7 +14,6 @@ namespace game {
 
 struct ShopTest : MenuTest {
     ShopTest() {
-        AllowError("No more candidates to drop");  // A new player's case may use up a pool.
         Give(Constants::HardCurrencyId, 100);
         Give(Constants::SoftCurrencyId, 1000);
     }

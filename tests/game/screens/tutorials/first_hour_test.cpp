@@ -17,7 +17,6 @@ struct FirstHourTest : GameTest {
     static constexpr int MostMoves = 2500;
 
     FirstHourTest() {
-        AllowError("No more candidates to drop");  // A new player's case may use up a pool.
         AddAll();
         Start();
     }

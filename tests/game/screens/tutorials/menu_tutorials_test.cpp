@@ -22,7 +22,6 @@ namespace {
 
 struct MenuTutorialsTest : GameTest {
     MenuTutorialsTest() {
-        AllowError("No more candidates to drop");  // A new player's case may use up a pool.
         AddAll();
         Start();
     }
