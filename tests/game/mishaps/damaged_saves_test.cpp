@@ -20,6 +20,7 @@ struct SavesTest : VeteranTest {
     void AllowDamage() {
         AllowError("can't be read; it is kept as");
         AllowError("[Wall] save read failed");
+        AllowError("No more candidates to drop");  // Cases bring no card whose damaged level is its last.
     }
     Records ReadRecords() const {
         Records records;
