@@ -25,7 +25,7 @@ void CardContainer::Initialize(DataRef data) {
     const auto* item = data.As<IAttributable>();
     if (!_amountBar || !item) return;
     const int32_t key = RequireAttribute<UpgradeKeyAttribute>(RequireItemData(*_itemsManager, *item)).Value();
-    _amountBar->SetActive(_upgradeManager->GetUpgradeLevel(key) != _upgradeManager->GetMaxUpgradeLevel(key));
+    _amountBar->SetActive(_upgradeManager->GetUpgradeLevel(key) < _upgradeManager->GetMaxUpgradeLevel(key));
 }
 
 Task<> CardContainer::HandleButtonClick() {

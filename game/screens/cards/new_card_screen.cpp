@@ -111,7 +111,7 @@ Task<> NewCardScreen::UpdateView() {
 
     co_await ShowExperience(GetCardReward(card));
     for (const auto& cover : _disableUpgradeButtons)
-        cover->SetActive(_upgradeManager->GetUpgradeLevel(key) == maxLevel);
+        cover->SetActive(_upgradeManager->GetUpgradeLevel(key) >= maxLevel);
 }
 
 void NewCardScreen::ShowUpgradeButtons(const ItemData& card) {

@@ -116,12 +116,17 @@ TEST_F(CardScreenTest, TakesNothingWhenCoinsAreMissing) {
     EXPECT_EQ(Now(), before);
 }
 
-TEST_F(CardScreenTest, TakesNothingForACardAtItsLastLevel) {
+// An update of the game may have lowered the last level, so that a card stands above it.
+TEST_F(CardScreenTest, TakesNothingForACardAtItsLastLevelOrAboveIt) {
     Get<UpgradeManager>().AddUpgradeLevel(Kestrel, Get<UpgradeManager>().GetMaxUpgradeLevel(Kestrel));
-    const Wealth before = Open(1000000, 10000);
-    Play("expect Buttons/Max\n tap-if-there Upgrade/Buy\n expect-not \"All levels\"");
-    Click("Upgrade");
-    EXPECT_EQ(Now(), before);
+    for (int above = 0; above < 2; ++above) {
+        const Wealth before = Open(1000000, 10000);
+        Play("expect Buttons/Max\n tap-if-there Upgrade/Buy\n expect-not \"All levels\"");
+        Click("Upgrade");
+        EXPECT_EQ(Now(), before);
+        Play("tap Window/Close\n wait-gone Window 1");
+        Get<UpgradeManager>().AddUpgradeLevel(Kestrel, 1);
+    }
 }
 
 TEST_F(CardScreenTest, TakesNothingForACardWithBrokenContent) {

@@ -165,11 +165,13 @@ TEST_F(InventoryScreenTest, FillsAnEmptySlotAndFollowsTheStrongestWeapon) {
                 DataOf(shotgun).GetValue<CharacteristicsTag, TotalDamageAttribute>()));
 }
 
-TEST_F(InventoryScreenTest, HidesTheBarOfACardAtItsLastLevel) {
+TEST_F(InventoryScreenTest, HidesTheBarOfACardAtItsLastLevelOrAboveIt) {
     OpenGear();
     const std::string bar = "\"Rifle slot/Card tile/Press/Card/Bar\"";
     Play("expect " + bar);
     Get<UpgradeManager>().AddUpgradeLevel(Woodpecker, Get<UpgradeManager>().GetMaxUpgradeLevel(Woodpecker));
+    Play("wait 0.1\n expect-not " + bar);
+    Get<UpgradeManager>().AddUpgradeLevel(Woodpecker, 1);
     Play("wait 0.1\n expect-not " + bar);
 }
 
