@@ -13,6 +13,7 @@
 #include "game/core/ids/constants.h"
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/prices/purchases_manager.h"
 #include "game/items/rewards/reward_attributes.h"
@@ -71,6 +72,8 @@ void NewCardScreen::OnEnable() {
     for (const auto& progress : _maxUpgradeProgress) progress->SetActive(false);
     for (const auto& button : _upgradeButtons) OnClick(button, &NewCardScreen::HandleUpgradeButtonClick);
     for (const auto& button : _maxUpgradeButtons) OnClick(button, &NewCardScreen::HandleMaxUpgradeButtonClick);
+    for (const auto* changed : {&_inventoriesManager->OnItemAdded, &_inventoriesManager->OnItemRemoved})
+        WhileEnabled(changed->Subscribe([this](const auto&...) { StartSequence(ItemsChange()); }));
 }
 
 void NewCardScreen::OnDisable() {
@@ -91,6 +94,20 @@ bool NewCardScreen::CanPurchase(std::shared_ptr<IPrice> price) const {
 }
 
 // ---- the view
+
+// The player may take a reward while he looks at the card. An upgrade shows by itself what it has cost. It pays before
+// _isUpgrading is set, so only the next frame tells whether one plays.
+Task<> NewCardScreen::ItemsChange() {
+    if (std::exchange(_isUpdateDue, true)) co_return;
+    {
+        const ScopeGuard updated([this] { _isUpdateDue = false; });
+        do co_await NextFrame();
+        while (_isUpgrading);
+    }
+    if (!_item) co_return;
+    _baseDataContainer->Initialize(_item);
+    co_await UpdateView();
+}
 
 Task<> NewCardScreen::UpdateView() {
     const ItemData& card = ReadItemData();

@@ -22,6 +22,7 @@ class CardsPowerView;
 class ComplexReward;
 class DatabaseManager;
 class IPrice;
+class InventoriesManager;
 class NotEnoughCardsFloatingAnimation;
 class ProgressManager;
 class PurchasesManager;
@@ -46,10 +47,11 @@ private:
 
     void Construct(Needs needs) {
         needs(_upgradeManager, _purchasesManager, _rewardsManager, _progressManager);
-        needs(_assetsManager, _tokensManager, _databaseManager);
+        needs(_assetsManager, _tokensManager, _databaseManager, _inventoriesManager);
     }
     bool CanPurchase(std::shared_ptr<IPrice> price) const;
 
+    Task<> ItemsChange();
     Task<> UpdateView();
     void ShowUpgradeButtons(const ItemData& card);
     Task<> ShowExperience(std::shared_ptr<ComplexReward> reward);
@@ -95,6 +97,7 @@ private:
 
     int32_t _rewardValue = 0;  // the experience that flies to its counter
     bool _isUpgrading = false;
+    bool _isUpdateDue = false;  // Items have changed, and the view doesn't show it yet.
     Tween _tween, _notEnoughCardsFlashTween;
 
     UpgradeManager* _upgradeManager = nullptr;
@@ -104,6 +107,7 @@ private:
     AssetsManager* _assetsManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     DatabaseManager* _databaseManager = nullptr;
+    const InventoriesManager* _inventoriesManager = nullptr;
 };
 
 // Its upgrades count as those of a weapon.

@@ -1,9 +1,12 @@
 #include "game/screens/cards/inventory/slot_controller.h"
 
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "engine/scene/scene_object.h"
+#include "engine/tasks/waits.h"
 #include "game/core/attributes/tags.h"
 #include "game/items/equipment/equipments_manager.h"
+#include "game/items/inventories/inventories_manager.h"
 #include "game/progression/upgrades/best_weapon.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/ui/framework/data_view.h"
@@ -19,6 +22,15 @@ void SlotController::OnEnable() {
     WhileEnabled(_equipmentsManager->OnEquipmentChanged.Subscribe(update));
     WhileEnabled(_equipmentsManager->OnItemEquipped.Subscribe(update));
     WhileEnabled(_equipmentsManager->OnItemUnequipped.Subscribe(update));
+    for (const auto* changed : {&_inventoriesManager->OnItemAdded, &_inventoriesManager->OnItemRemoved})
+        WhileEnabled(changed->Subscribe([this](const auto&...) { StartSequence(ItemsChange()); }));
+    CardUpdate();
+}
+
+Task<> SlotController::ItemsChange() {
+    if (std::exchange(_isUpdateDue, true)) co_return;
+    const ScopeGuard updated([this] { _isUpdateDue = false; });
+    co_await NextFrame();
     CardUpdate();
 }
 

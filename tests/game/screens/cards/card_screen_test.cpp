@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <fstream>
 #include <map>
 #include <set>
@@ -5,6 +7,7 @@
 
 #include "engine/ui/groups.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/items/rewards/reward_attributes.h"
 #include "game/progression/upgrades/affordable_upgrades.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
@@ -127,6 +130,28 @@ TEST_F(CardScreenTest, TakesNothingForACardAtItsLastLevelOrAboveIt) {
         Play("tap Window/Close\n wait-gone Window 1");
         Get<UpgradeManager>().AddUpgradeLevel(Kestrel, 1);
     }
+}
+
+TEST_F(CardScreenTest, FollowsWhatTheOwnerReceives) {
+    Open(CostOf(1).coins - 1, CostOf(1).cards);
+    Play("expect-state Upgrade/Buy NoCurrency");
+    Own(Coins, 100000);
+    Play("wait 0.1\n expect-state Upgrade/Buy Active");
+    Own(Kestrel, 97);
+    Play("wait 0.1\n expect \"All levels\"");
+    EXPECT_THAT(Part("Cards").FindBelow("Text")->GetComponent<Label>()->GetText(), testing::HasSubstr("97"));
+
+    // An upgrade keeps its buttons locked whatever comes meanwhile, and then shows all of it.
+    Play("tap Upgrade/Buy\n wait 0.1");
+    const auto& button = *Part("Upgrade").FindBelow("Buy")->GetComponent<Button>();
+    EXPECT_FALSE(button.IsInteractable());
+    Pass(2);
+    Own(Kestrel, 58);
+    Pass(0.1);
+    EXPECT_FALSE(button.IsInteractable());
+    Pass(1);
+    EXPECT_TRUE(button.IsInteractable());
+    EXPECT_THAT(Part("Cards").FindBelow("Text")->GetComponent<Label>()->GetText(), testing::HasSubstr("58"));
 }
 
 TEST_F(CardScreenTest, TakesNothingForACardWithBrokenContent) {

@@ -4,6 +4,7 @@
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/label.h"
 #include "game/combat/combat_attributes.h"
 #include "game/core/attributes/reference_attributes.h"
 #include "game/items/item_attributes.h"
@@ -173,6 +174,20 @@ TEST_F(InventoryScreenTest, HidesTheBarOfACardAtItsLastLevelOrAboveIt) {
     Play("wait 0.1\n expect-not " + bar);
     Get<UpgradeManager>().AddUpgradeLevel(Woodpecker, 1);
     Play("wait 0.1\n expect-not " + bar);
+}
+
+TEST_F(InventoryScreenTest, TheCardsThatHeWearsFollowWhatHeOwns) {
+    Own(Coins, 0);
+    OpenGear();
+    const std::string bar = "\"Rifle slot/Card tile/Press/Card/Bar";
+    Play("expect-not " + bar + "/Ready\"");
+    Own(Coins, 100000);
+    Own(Woodpecker, 97);
+    Play("wait 0.1\n expect " + bar + "/Ready\"");
+    EXPECT_THAT(Part("Rifle slot").FindBelow("Bar")->FindBelow("Text")->GetComponent<Label>()->GetText(),
+                testing::HasSubstr("97"));
+    Get<InventoriesManager>().RemoveItem(Coins, 100000, "test");
+    Play("wait 0.1\n expect-not " + bar + "/Ready\"");
 }
 
 TEST_F(InventoryScreenTest, BadgesItsTabWhileACardCanBeUpgraded) {
