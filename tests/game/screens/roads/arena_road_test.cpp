@@ -164,6 +164,11 @@ TEST_F(ArenaRoadTest, TheListHasACardForEachArena) {
     for (const bool isVictory : {true, true, false}) Arenas().IncreasePlaysAmount(isVictory);
     Play("tap Arena/Badge\n wait-for Current/Number\n expect-text Current/Number ARENA 1\n expect-text Current/Wins 2");
     Play("expect-count Back/Name " + std::to_string(Arenas().GetArenaCount()));
+    const auto getHeight = [&](std::string_view name) {
+        return application->scenes->FindObject(name)->GetTransform().GetPosition().y;
+    };
+    EXPECT_GT(getHeight("Arena list/Safe/Content/Current"), getHeight("Arena list/Safe/Content/Pager"))
+        << "Below an arena, his own numbers look like those of that arena.";
     Play("tap Safe/Close\n wait-for Play");
 }
 
