@@ -7,7 +7,9 @@
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/core/ids/constants.h"
+#include "game/core/localization/translator.h"
 #include "game/duel/emojis/gameplay_emoji_controller.h"
+#include "game/duel/game_manager.h"
 #include "game/duel/shots/collectables.h"
 #include "game/duel/view/location_manager.h"
 #include "game/presentation/audio/audio_manager.h"
@@ -42,7 +44,7 @@ void ShowAmount(FinalScreenRewardTab& line, int32_t amount, const char* offerId)
 
 REGISTER(FinalScreens)
 void FinalScreens::Describe(Fields<FinalScreens>& fields) {
-    FIELDS(_screen, _background, _startBackColor, _finalBackColor, _winTopPanel, _loseTopPanel);
+    FIELDS(_screen, _background, _startBackColor, _finalBackColor, _winTopPanel, _loseTopPanel, _loseText);
     FIELDS(_softCurrency, _hardCurrency, _bricks, _commonCase, _uncommonCase, _superCase, _rareCase, _epicCase);
     FIELDS(_placementInfo, _doublePlacementInfo, _continue, _collectables, _locationManager, _gameplayEmojiController);
 }
@@ -76,6 +78,7 @@ void FinalScreens::Show(bool victory) {
     if (_gameplayEmojiController) _gameplayEmojiController->DisableEmojiButton();
     _isTransitioningToMeta = false;
     _continue->SetIsInteractable(true);
+    if (_loseText && _gameManager->LostConnection()) _loseText->SetKey("Duel.WaitedInVain");
     Log::Info(Format("[SupportDiagnostics] Final screen flow entered; victory={0}", victory));
     _matchBooking->SaveInOneStep([&] {
         _matchBooking->MarkFinished();

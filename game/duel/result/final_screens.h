@@ -14,10 +14,12 @@ namespace game {
 
 class GameplayEmojiController;
 class SceneLoading;
+class Translator;
 
 namespace Legacy {
 
 class Collectables;
+class GameManager;
 class LocationManager;
 
 class FinalScreens : public Component {
@@ -39,7 +41,7 @@ private:
     };
 
     void Construct(Needs needs) {
-        needs(_sceneLoading, _arenaManager, _advertisementManager, _tokensManager, _matchBooking);
+        needs(_sceneLoading, _arenaManager, _advertisementManager, _tokensManager, _matchBooking, _gameManager);
     }
     const Stakes& GetStakes();  // as they were when they were first asked for
     MatchEarnings CountEarnings(bool victory);
@@ -59,6 +61,7 @@ private:
     Ref<Image> _background;
     Color _startBackColor, _finalBackColor;
     Ref<SceneObject> _winTopPanel, _loseTopPanel;
+    Ref<Translator> _loseText;  // what the loser is told
     Ref<FinalScreenRewardTab> _softCurrency, _hardCurrency;
     Ref<FinalScreenRewardTab> _bricks;  // without it the bricks are granted unseen
     Ref<FinalScreenRewardTab> _commonCase, _uncommonCase, _superCase, _rareCase, _epicCase;
@@ -74,6 +77,7 @@ private:
     AdvertisementManager* _advertisementManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     MatchBooking* _matchBooking = nullptr;
+    const GameManager* _gameManager = nullptr;
 
     std::optional<Stakes> _stakes;
     bool _isShown = false;

@@ -466,7 +466,7 @@ TEST_F(DuelRunTest, ACountdownThatIsNearlyOverAfterAPauseWaitsForTheCheck) {
     EXPECT_FALSE(duel->LostConnection());
     connection.Internet = false;
     leaveForLong();
-    Play("wait 3\nexpect Defeat");
+    Play("wait 3\nexpect-text Defeat/Text The duel couldn't wait any longer.");
     EXPECT_TRUE(duel->LostConnection());
 }
 

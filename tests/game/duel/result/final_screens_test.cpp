@@ -122,7 +122,7 @@ TEST_F(FinalScreensTest, WhoLosesIsOfferedNoVideo) {
     Open().Show(false);
     Play(R"(
         wait-for Result/Screen/Safe/Continue
-        expect Defeat
+        expect-text Defeat/Text Next time, shoot right through the wall!
         expect-text Coins/Amount x15
         expect-not Coins/Double
     )");
