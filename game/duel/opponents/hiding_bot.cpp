@@ -7,6 +7,7 @@
 #include "game/duel/fighters/unit.h"
 #include "game/duel/opponents/bot_movement.h"
 #include "game/duel/opponents/scanners/bot_safe_zone_scanner.h"
+#include "game/presentation/markers/marker_target.h"
 #include "game/progression/arenas/arena_manager.h"
 
 namespace game::Legacy {
@@ -60,8 +61,13 @@ Task<> EnemyBotHiding::InfoUpdate() {
 void GuideBotHiding::Describe(Fields<GuideBotHiding>& fields) { FIELDS(_portrait, _markerTarget); }
 
 void GuideBotHiding::SetStartState(const std::string& nickname, Sprite* avatar, int32_t totalCups) {
-    HidingBot::SetStartState(nickname, _portrait ? _portrait.Get() : avatar, totalCups);
-    if (_markerTarget) _markerTarget->SetActive(true);
+    const bool isFirstDuel = _arenaManager->GetTotalGames(GameResult::Total) == 0;
+    Sprite* const picture = isFirstDuel && _portrait ? _portrait.Get() : avatar;
+    HidingBot::SetStartState(nickname, picture, totalCups);
+    if (_markerTarget) {
+        _markerTarget->SetIconSprite(picture);
+        _markerTarget->GetObject().SetActive(true);
+    }
     GetScanner().SetMapBounds({-10, 10}, {0, 3}, -5, 10);
     GetUnit().SetPhase(UnitPhase::Move);
 }

@@ -7,6 +7,7 @@
 
 namespace game {
 class ArenaManager;
+class MarkerTarget;
 }  // namespace game
 
 namespace game::Legacy {
@@ -66,10 +67,14 @@ public:
     void StartHidingPhase(float timer = 0) override;
 
 private:
-    // His profile has the same avatar as a new player, so he shows this picture instead when it is set.
+    void Construct(Needs needs) { needs(_arenaManager); }
+
+    const ArenaManager* _arenaManager = nullptr;
+    // In the player's first duel his profile has the same avatar as a new player, so he shows this picture instead when it
+    // is set.
     Ref<Sprite> _portrait;
-    Ref<SceneObject> _markerTarget;  // active only when he is the opponent; may be none
-    int _iteration = 0;              // the turns that he has hidden in
+    Ref<MarkerTarget> _markerTarget;  // Its object is active only when he is the opponent. It may be none.
+    int _iteration = 0;               // the turns that he has hidden in
 };
 
 }  // namespace game::Legacy

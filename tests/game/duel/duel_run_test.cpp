@@ -12,6 +12,7 @@
 #include "engine/render/camera.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
+#include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
@@ -33,6 +34,8 @@
 #include "game/presentation/audio/audio_config.h"
 #include "game/presentation/markers/marker.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/progression/opponent_profiles/enemy_profile_manager.h"
+#include "game/progression/opponent_profiles/icon_hub.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
@@ -54,11 +57,11 @@ struct DuelRunTest : GameTest {
         double time;
     };
 
-    // The first duel, or one of a player who has won so often.
-    void Begin(int wins = 0) {
+    // The first duel, or one of a player who has won and lost so often.
+    void Begin(int wins = 0, int losses = 0) {
         AddAll();
         Start();
-        for (int i = 0; i < wins; ++i) Get<ArenaManager>().IncreasePlaysAmount(true);
+        for (int i = 0; i < wins + losses; ++i) Get<ArenaManager>().IncreasePlaysAmount(i < wins);
         while (!(duel = Get<DataManager>().GetData<GameManager>(GameManager::Id))) {
             if (application->clock->GetTime() > 60) throw std::runtime_error("no duel begins:\n" + log);
             application->Frame();
@@ -124,6 +127,16 @@ TEST_F(DuelRunTest, AMarkerPointsToTheTrainingBotBesideTheScope) {
     EXPECT_THAT(getMarkers(-9), ElementsAre(testing::Lt(100)));
     EXPECT_THAT(getMarkers(0), ElementsAre());
     EXPECT_THAT(getMarkers(9), ElementsAre(testing::Gt(440)));
+}
+
+TEST_F(DuelRunTest, WhoLostHisFirstDuelMeetsAnOpponentWithAFaceOfHisOwn) {
+    Begin(0, 1);
+    WaitForScope();
+    enemy->GetTransform().SetPosition({9, 0, 200});
+    const Sprite* face = IconHub::GetAvatar(Get<EnemyProfileManager>().EnemyProfile().Avatar);
+    Pass(0.1);
+    for (const char* picture : {"Enemy health/Frame/Avatar", "Marker/Icon"})
+        EXPECT_EQ(application->scenes->FindObject(picture)->GetComponent<Image>()->GetSprite(), face) << picture;
 }
 
 TEST_F(DuelRunTest, NoMarkerGivesALaterOpponentAway) {
