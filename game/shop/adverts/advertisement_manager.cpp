@@ -267,21 +267,19 @@ bool AdvertisementManager::SettlePendingClaim() {
     const double toTarget =
         static_cast<double>(claim->TargetBalance) - _inventoriesManager->GetItemAmount(claim->ItemId);
     const int32_t missing = std::min(ToInteger(toTarget), claim->Amount);
-    try {
-        return _protection->TryTogether([&] {
-            if (missing > 0) {
-                const auto reward = Make<ItemReward>(claim->ItemId, missing, claim->PlacementId);
-                if (!_rewardsManager->TryReceive(reward, MatchFinishedRewardSource{true}).GetResult()) return false;
-                _inventoriesManager->SaveImmediately();
-            }
-            _managerData->PendingRewardedAdClaim.reset();
-            SaveNow();
-            return true;
-        });
-    } catch (...) {
-        _managerData->PendingRewardedAdClaim = claim;
-        throw;
-    }
+    bool isSettled = false;
+    // The player keeps what he has earned, so a full disk only delays the save.
+    _databaseManager->ProvideTogether([&] {
+        if (missing > 0) {
+            const auto reward = Make<ItemReward>(claim->ItemId, missing, claim->PlacementId);
+            if (!_rewardsManager->TryReceive(reward, MatchFinishedRewardSource{true}).GetResult()) return;
+            _inventoriesManager->SaveImmediately();
+        }
+        _managerData->PendingRewardedAdClaim.reset();
+        SaveNow();
+        isSettled = true;
+    });
+    return isSettled;
 }
 
 Task<> AdvertisementManager::RecoverConfirmedClaim() {

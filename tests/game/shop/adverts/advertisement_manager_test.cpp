@@ -92,26 +92,23 @@ TEST_F(AdvertsTest, AVideoWithoutAnAnswerIsGivenUpAndPaysForNothingElse) {
     EXPECT_EQ(AmountOf(Gems), 5);
 }
 
-TEST_F(AdvertsTest, WhatCouldNotBeGrantedIsOwedUntilTheNextStart) {
-    ExpectError("claim settlement threw an exception");
+TEST_F(AdvertsTest, ADiskThatFillsDuringTheVideoTakesNoRewardAndStopsNoLaterOne) {
     ExpectError("Is a directory");
-    ExpectError("Failed to settle confirmed rewarded ad claim");
     const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
     Expect({.seconds = 1});
     WatchForGems(5);
     std::filesystem::create_directory(obstacle);
     Pass(2);
-    WatchForGems(5);
-    EXPECT_THAT(answers, ElementsAre(false, false));
-    EXPECT_EQ(AmountOf(Gems), 0);
-    EXPECT_THAT(log, HasSubstr("Failed to settle confirmed rewarded ad claim"));
+    EXPECT_EQ(AmountOf(Gems), 5);
 
     std::filesystem::remove(obstacle);
-    for (int start = 0; start < 2; ++start) {
-        KillAndRestart();
-        Pass(0.1);
-        EXPECT_EQ(AmountOf(Gems), 5);
-    }
+    Expect({});
+    WatchForGems(7);
+    Pass(0.1);
+    EXPECT_THAT(answers, ElementsAre(true, true));
+    KillAndRestart();
+    Pass(0.1);
+    EXPECT_EQ(AmountOf(Gems), 12);
 }
 
 TEST_F(AdvertsTest, AnOwedClaimIsPaidUpToItsTargetAndNoMoreThanPromised) {
