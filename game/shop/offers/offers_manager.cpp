@@ -95,13 +95,20 @@ void OffersManager::RestorePurchaseState(std::string_view state) {
 // ---- the catalogue
 
 std::shared_ptr<IReward> OffersManager::GetOfferReward(const OfferData* offer) const {
-    if (!offer) return nullptr;
-    const std::shared_ptr<IReward> weapon = FindWeaponReward(offer);
-    const std::shared_ptr<IReward> swapped = GetQuickBoostWeaponReward(offer);
-    if (swapped == weapon) return offer->Reward();
-    std::vector<std::shared_ptr<IReward>> rewards = Cast<ComplexReward>(offer->Reward().get())->Rewards();
-    std::ranges::replace(rewards, weapon, swapped);
+    return offer ? GetRewardWith(*offer, GetQuickBoostWeaponReward(offer)) : nullptr;
+}
+
+std::shared_ptr<IReward> OffersManager::GetRewardWith(const OfferData& offer,
+                                                      const std::shared_ptr<IReward>& weapon) const {
+    const std::shared_ptr<IReward> authored = FindWeaponReward(&offer);
+    if (!authored || weapon == authored) return offer.Reward();
+    std::vector<std::shared_ptr<IReward>> rewards = Cast<ComplexReward>(offer.Reward().get())->Rewards();
+    std::ranges::replace(rewards, authored, weapon);
     return Make<ComplexReward>(std::move(rewards));
+}
+
+bool OffersManager::IsQuickBoost(const OfferData& offer) {
+    return offer.Id() == Constants::QuickBoostOfferId || offer.Id() == Constants::EpicBoostOfferId;
 }
 
 std::shared_ptr<ItemReward> OffersManager::FindWeaponReward(const OfferData* offer) const {
@@ -208,9 +215,12 @@ Task<bool> OffersManager::Execute(std::shared_ptr<Execution> execution) {
     if (caseReward && (caseReward->Amount() < 1 || !_casesManager->GetCaseData(caseReward->CaseId()))) co_return false;
     if (IsPaidWithItems(offer.Price())) batch = std::make_unique<ProtectedPurchase>(*_protection);
     if (productId) _activeInAppOffers[*productId] = &offer;
-    if (productId && rewardOverride) {
-        _activeInAppRewardOverrides[*productId] = rewardOverride;
-        StoreInAppRewardOverride(*productId, rewardOverride.get());
+    // The payment may be approved much later. A boost then still holds cards of the rifle that the player wears now.
+    const std::shared_ptr<IReward> promised =
+        !rewardOverride && IsQuickBoost(offer) ? GetQuickBoostWeaponReward(&offer) : rewardOverride;
+    if (productId && promised) {
+        _activeInAppRewardOverrides[*productId] = getReward();
+        StoreInAppRewardOverride(*productId, promised.get());
     }
 
     const Task<bool> payment = TryPurchase(offer.Price());
@@ -219,8 +229,7 @@ Task<bool> OffersManager::Execute(std::shared_ptr<Execution> execution) {
     Log::Info(Format("[Offers] purchased={0}; offerId={1}; override={2}", isPaid, offer.Id().ToText(),
                      rewardOverride != nullptr));
     if (!isPaid) {
-        if (productId && rewardOverride && !hasWaited)
-            ForgetRewardOverride(*productId);  // The store wasn't even asked.
+        if (productId && promised && !hasWaited) ForgetRewardOverride(*productId);  // The store wasn't even asked.
         co_return false;
     }
     // The store's delivery has already granted the reward of a store price.

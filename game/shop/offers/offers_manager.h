@@ -139,7 +139,10 @@ private:
     void Construct(Needs needs, EventsManager& events);
     void HandleFocus(bool hasFocus);
     void HandlePause(bool isPaused);
+    static bool IsQuickBoost(const OfferData& offer);
     std::shared_ptr<ItemReward> FindWeaponReward(const OfferData* offer) const;
+    // The offer's reward, with these cards in place of those of its weapon.
+    std::shared_ptr<IReward> GetRewardWith(const OfferData& offer, const std::shared_ptr<IReward>& weapon) const;
     // Marks a non-consumable offer as executed, in memory. The result is false for a consumable one.
     bool MarkExecuted(const OfferData& offer);
     void QueueOffers();

@@ -134,8 +134,9 @@ const OfferData* OffersManager::ResolveRestoredOffer(const std::string& productI
 
 std::shared_ptr<IReward> OffersManager::GetStoreReward(const OfferData& offer, const std::string& productId) const {
     if (const auto* active = _activeInAppRewardOverrides.Find(productId)) return *active;
-    if (auto stored = RestoreInAppRewardOverride(productId)) return stored;
-    return GetOfferReward(&offer);
+    const auto stored = RestoreInAppRewardOverride(productId);
+    if (!stored) return GetOfferReward(&offer);
+    return IsQuickBoost(offer) ? GetRewardWith(offer, stored) : stored;  // Of a boost, only the rifle cards are stored.
 }
 
 bool OffersManager::IsSupportedStoreReward(const IReward* reward) const {

@@ -28,7 +28,8 @@ using Answer = TestStore::Answer;
 using testing::ElementsAre;
 
 struct OfferScreensTest : ShopTest {
-    static constexpr int32_t Kestrel = UID::Hash("Kestrel"), Longwatch = UID::Hash("Longwatch");
+    static constexpr int32_t Kestrel = UID::Hash("Kestrel"), Longhorn = UID::Hash("Longhorn"),
+                             Longwatch = UID::Hash("Longwatch");
 
     void StartTimer(const std::string& offer, TimeSpan time) {
         Get<TimerManager>().StartTimer(UID::FromName(offer + "Timer"), time);
@@ -107,6 +108,26 @@ TEST_F(OfferScreensTest, ATimedOfferThatArrivesAfterARestartPaysOnceAndItsButton
         KillAndRestart();
         Play("tap-through\n expect-not Offers/" + button);
         EXPECT_EQ(coins() - before, gained);
+    }
+}
+
+TEST_F(OfferScreensTest, ABoostThatIsApprovedLaterHoldsTheRifleThatWasShown) {
+    const auto countTokens = [this] { return Get<TokensManager>().GetTokenAmount(UID::FromName("QuickBoostTokenId")); };
+    for (const auto& [wornFirst, shown, wornLater] :
+         {std::tuple(Longhorn, Longhorn, Kestrel), {Longwatch, Kestrel, Longhorn}}) {
+        Wear(wornFirst);
+        store().replies = {{Answer::Defer}};
+        Play("open QuickBoostOfferScreen\n wait 0.4\n tap Price/Buy\n wait 0.2");
+        Wear(wornLater);
+        Restart();
+        WaitForMenu();
+        const int cards = Count(shown), others = Count(wornLater), before = coins(), tokens = countTokens();
+        store().ApproveDeferred();
+        Pass(0.1);
+        EXPECT_EQ(Count(shown) - cards, 20);
+        EXPECT_EQ(Count(wornLater), others);
+        EXPECT_EQ(coins() - before, 1000);
+        EXPECT_EQ(countTokens() - tokens, 1);
     }
 }
 
@@ -313,10 +334,13 @@ TEST_F(OfferScreensTest, ADearerPackIsNeverTheWorseBuy) {
         for (size_t i = 1; i < packs.size(); ++i) EXPECT_GT(getWorth(packs[i]), getWorth(packs[i - 1])) << packs[i];
 }
 
-// The picks are stored under the product, so another offer with that product would be paid with them.
-TEST_F(OfferScreensTest, TheBlackMarketHasItsProductToItself) {
-    EXPECT_THAT(Content::Load<OffersConfig>("configs/offers").GetInAppOffers("black_market"),
-                ElementsAre(GetOffer("BlackMarketOfferId")));
+// What the player was promised is stored under the product, so another offer with that product would be paid with it.
+TEST_F(OfferScreensTest, TheBoostsAndTheBlackMarketHaveTheirProductsToThemselves) {
+    for (const auto& [product, offer] : {std::pair("quick_boost", "QuickBoostOfferId"),
+                                         {"epic_boost", "EpicBoostOfferId"},
+                                         {"black_market", "BlackMarketOfferId"}})
+        EXPECT_THAT(Content::Load<OffersConfig>("configs/offers").GetInAppOffers(product),
+                    ElementsAre(GetOffer(offer)));
 }
 
 }  // namespace game
