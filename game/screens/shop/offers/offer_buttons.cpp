@@ -44,7 +44,9 @@ std::string TimedOfferButton::ToShortString(TimeSpan left) {
 void TimedOfferButton::OnCreate() {
     _timerAttribute = _offerData->GetAttribute<StaticsTag, TimerAttribute>();
     if (!_timerAttribute) throw std::runtime_error("the offer " + _offerData->Id().ToText() + " has no timer");
-    GetObject().SetActive(_timerManager->IsTimerActive(_timerAttribute->Id()));
+    // A timer that was ended runs again when the phone's clock is set back.
+    GetObject().SetActive(_timerManager->IsTimerActive(_timerAttribute->Id()) &&
+                          !_offersManager->CheckExecution(_offerData->Id()));
     WhileAlive(
         _offersManager->OnOfferExecuted.Subscribe([this](const OfferData& offer) { HandleOfferExecuted(offer); }));
     WhileAlive(_timerManager->OnTimerStarted.Subscribe([this](const TimerRef& timer) { OnTimerStarted(timer); }));

@@ -131,6 +131,15 @@ TEST_F(OfferScreensTest, ABoostThatIsApprovedLaterHoldsTheRifleThatWasShown) {
     }
 }
 
+TEST_F(OfferScreensTest, ABoughtOfferDoesNotReturnWhenTheClockIsSetBack) {
+    StartTimer("RareShotgun", TimeSpan::FromHours(1));
+    store().replies = {{Answer::Buy}};
+    Play("tap Offers/RareShotgun\n wait 0.4\n tap Price/Buy\n wait-gone OfferScreen\n calendar -2 hours");
+    Restart();
+    ASSERT_TRUE(Get<TimerManager>().IsTimerActive(UID::FromName("RareShotgunTimer")));
+    Play("tap-through\n expect-not Offers/RareShotgun");
+}
+
 TEST_F(OfferScreensTest, ALateAnswerOfTheStoreLeavesTheNextOfferOpen) {
     store().replies = {{Answer::Buy, 1}};
     const int before = coins();
