@@ -40,6 +40,14 @@ void SimpleOfferContainer::OnEnable() {
             if (!IsTakenBy([this] { HandleConfirmButtonClick(); })) HandleLeftOverClick();
         });
     if (_rejectButton) OnClick(_rejectButton, &SimpleOfferContainer::HandleRejectButtonClick);
+    if (_forceExecute) CloseWhenBought();
+}
+
+void SimpleOfferContainer::CloseWhenBought() {
+    WhileEnabled(_offersManager->OnOfferExecuted.Subscribe([this](const OfferData& offer) {
+        const bool isOwn = GetOffer() && *GetOffer() == offer;
+        if (isOwn && !_isExecuting && _offersManager->CheckExecution(offer.Id())) Close();
+    }));
 }
 
 bool SimpleOfferContainer::IsTakenBy(const std::function<void()>& confirmHandler) {

@@ -58,6 +58,9 @@ protected:
     // Runs the handler, and returns whether the card or a listener has taken care of the purchase.
     bool IsTakenBy(const std::function<void()>& confirmHandler);
     virtual void HandleLeftOverClick() {}
+    // The store may deliver an offer long after the click. When it can't be bought again, its card closes then. A card
+    // whose owner buys leaves that to the owner.
+    void CloseWhenBought();
 
     // ---- the steps of an execution, which derived cards vary
 

@@ -13,6 +13,11 @@ REGISTER(PopupOfferDataCotainer)
 
 void PackOfferContainer::Describe(Fields<PackOfferContainer>& fields) { FIELDS(_rewardContainers, _rewardTransforms); }
 
+void PackOfferContainer::OnEnable() {
+    SimpleOfferContainer::OnEnable();
+    CloseWhenBought();
+}
+
 void PackOfferContainer::Initialize(DataRef data) {
     SimpleOfferContainer::Initialize(data);
     const auto* offer = data.As<OfferData>();

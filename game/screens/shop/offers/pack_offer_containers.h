@@ -15,6 +15,7 @@ public:
     void Initialize(DataRef data) override;
 
 protected:
+    void OnEnable() override;
     void HandleLeftOverClick() override { HandleButtonClick(); }
     void OnExecutionAnswered(OfferData& offer) override { Initialize(&offer); }
     Transform* GetFlightStart(int32_t itemId) const override;

@@ -131,6 +131,17 @@ TEST_F(OfferScreensTest, ABoostThatIsApprovedLaterHoldsTheRifleThatWasShown) {
     }
 }
 
+TEST_F(OfferScreensTest, AnOfferThatIsApprovedWhileItIsOpenGoes) {
+    for (const auto& [offer, screen] : {std::pair<std::string, std::string>("RareShotgunOfferId", "OfferScreen"),
+                                        {"StarterPackOfferId", "StarterPackOfferScreen"}}) {
+        store().replies = {{Answer::Defer}};
+        Play("open " + screen + " " + offer + "\n wait 0.5\n tap Price/Buy\n wait-for Price/Buy");
+        store().ApproveDeferred();
+        Play("wait-gone " + screen + "\n expect-not KitWindow");
+        EXPECT_TRUE(Get<OffersManager>().CheckExecution(GetOffer(offer)->Id()));
+    }
+}
+
 TEST_F(OfferScreensTest, ABoughtOfferDoesNotReturnWhenTheClockIsSetBack) {
     StartTimer("RareShotgun", TimeSpan::FromHours(1));
     store().replies = {{Answer::Buy}};

@@ -278,6 +278,14 @@ TEST_F(ShopScreenTest, BricksAreSoldOnlyWithTheWalls) {
     EXPECT_EQ(Count(Constants::BricksCurrencyId) - before, 100);
 }
 
+TEST_F(ShopScreenTest, AnOfferOfTheCarouselThatIsApprovedLaterGoes) {
+    LetRunOut("RareShotgun");
+    store().replies = {{Answer::Defer}};
+    Play("tap ButtonsPanel/Shop\n wait 0.2\n tap Content/RareShotgun/Buy\n wait-for Content/RareShotgun/Buy");
+    store().ApproveDeferred();
+    Play("wait 0.5\n expect-token RareShotgunBought 1\n expect-count Carousel 0");
+}
+
 TEST_F(ShopScreenTest, OffersThatRanOutStandInACarouselUntilTheyAreBought) {
     OpenShopAt("Wooden/Buy");
     Play("expect-count Carousel 0\n tap ButtonsPanel/Home\n wait 0.2");
