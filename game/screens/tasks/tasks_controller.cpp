@@ -42,6 +42,8 @@ void TasksController::OnEnable() {
 void TasksController::Initialize(std::shared_ptr<TasksConfig> config, TasksManager& manager) {
     _tasksConfig = std::move(config);
     _tasksManager = &manager;
+    WhileEnabled(
+        manager.OnTaskSatisfied.Subscribe([this](const TaskPtr&) { _tasksContainer->Initialize(_tasksConfig); }));
     _tasksContainer->Initialize(_tasksConfig);
     // No icons fly at an opening, so nothing else would show a milestone that is found to be reached now.
     if (CheckProgressRewards()) _tasksContainer->Initialize(_tasksConfig);

@@ -48,6 +48,14 @@ TEST_F(TaskScreenTest, SortsDoneThenOpenThenClaimedTasks) {
     EXPECT_EQ(Cards(), "RifleDamage PlayOn Win PlayTime FreeGems HeadShots Play Begin ");
 }
 
+TEST_F(TaskScreenTest, ATaskThatIsDoneWhileTheListIsOpenCanBeClaimedAtOnce) {
+    Open();
+    Play("expect-not State/Claim");
+    Register(Constants::HeadShot, 3);
+    Play("wait 0.2\n expect-text Task[1]/Progress/Count 3/3\n tap Task[1]/State/Claim\n wait 1.2");
+    EXPECT_EQ(Cards(), "Begin Play PlayOn Win RifleDamage PlayTime FreeGems HeadShots ");
+}
+
 TEST_F(TaskScreenTest, FiveTapsPayOnceAndAKillLosesNothing) {
     Register(Constants::HeadShot, 3);
     const int32_t coins = AmountOf(Coins);
