@@ -20,6 +20,7 @@ public:
         Set(CURLOPT_URL, _request.address.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_FOLLOWLOCATION, long{_request.followsRedirects});
+        Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});  // The body goes along.
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(_request.timeout * 1000));
         Set(CURLOPT_CUSTOMREQUEST, _request.method.c_str());
         if (_request.method == "HEAD") Set(CURLOPT_NOBODY, 1L);

@@ -42,6 +42,16 @@ TEST_F(HttpTest, AsksAndIsAnswered) {
     EXPECT_THAT(server.GetRequests(), testing::EndsWith("\r\n\r\n{}"));
 }
 
+TEST_F(HttpTest, APostThatIsSentElsewhereKeepsItsBody) {
+    for (const std::string status : {"301 Moved Permanently", "302 Found"}) {
+        WebServer server({"HTTP/1.1 " + status + "\r\nLocation: /there\r\nContent-Length: 0\r\n\r\n",
+                          "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"});
+        EXPECT_TRUE(Ask({.address = server.address + "/here", .method = "POST", .body = "a report"}).IsOk());
+        EXPECT_THAT(server.GetRequests(), HasSubstr("POST /there"));
+        EXPECT_THAT(server.GetRequests(), testing::EndsWith("\r\n\r\na report"));
+    }
+}
+
 TEST_F(HttpTest, NoAnswerSaysWhy) {
     WebServer silent({});
     EXPECT_THAT(Ask({.address = silent.address, .timeout = 0.05}).error, HasSubstr("timed out"));
