@@ -52,8 +52,11 @@ public:
             curl_easy_getinfo(_one.get(), CURLINFO_RESPONSE_CODE, &status);
             _answer.status = static_cast<int>(status);
         } else {
+            const bool isTooLong = _answer.body.size() > Http::LongestBody;
             _answer = {};
-            _answer.error = *_error ? _error : curl_easy_strerror(end->data.result);
+            _answer.error = isTooLong ? "The answer is too long."
+                            : *_error ? _error
+                                      : curl_easy_strerror(end->data.result);
         }
         return false;
     }
@@ -80,7 +83,7 @@ private:
     }
     static size_t ReadBody(char* data, size_t, size_t size, std::string* body) {
         body->append(data, size);
-        return size;
+        return body->size() > Http::LongestBody ? 0 : size;  // 0 ends the transfer.
     }
 
     const HttpRequest _request;

@@ -39,6 +39,8 @@ struct HttpAnswer {
 };
 
 struct Http {
+    static constexpr size_t LongestBody = 16 << 20;  // in bytes; a longer answer counts as failed
+
     // The token cancels the request.
     static Task<HttpAnswer> Send(HttpRequest request, CancelToken token = {});
 };

@@ -52,6 +52,17 @@ TEST_F(HttpTest, APostThatIsSentElsewhereKeepsItsBody) {
     }
 }
 
+TEST_F(HttpTest, AnAnswerThatIsTooLongIsBrokenOff) {
+    for (const size_t size : {Http::LongestBody, Http::LongestBody + 1}) {
+        WebServer server({"HTTP/1.1 200 OK\r\n\r\n" + std::string(size, 'x')});
+        const HttpAnswer answer = Ask({.address = server.address});
+        const bool isWhole = size == Http::LongestBody;
+        EXPECT_EQ(answer.status, isWhole ? 200 : 0);
+        EXPECT_EQ(answer.error, isWhole ? "" : "The answer is too long.");
+        EXPECT_EQ(answer.body.size(), isWhole ? size : 0);
+    }
+}
+
 TEST_F(HttpTest, NoAnswerSaysWhy) {
     WebServer silent({});
     EXPECT_THAT(Ask({.address = silent.address, .timeout = 0.05}).error, HasSubstr("timed out"));
