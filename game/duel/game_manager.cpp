@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
@@ -528,9 +529,11 @@ Task<> GameManager::OnConnectionResult(bool connectionResult) {
     if (_isMatchEnd) co_return;  // a duel that has ended needs no connection
     if (_loseConnectionScreen || _isLoadingConnectionScreen) co_return;
 
-    _isLoadingConnectionScreen = true;
-    _loseConnectionScreen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
-    _isLoadingConnectionScreen = false;
+    {
+        _isLoadingConnectionScreen = true;
+        const ScopeGuard isOpened([this] { _isLoadingConnectionScreen = false; });
+        _loseConnectionScreen = co_await _uiManager->ShowUiElement<LoseConnectionScreen>(UiLayers::Loading);
+    }
     // The connection may have come back, or the duel may have ended, while the screen was opening.
     if (_connectionResult || _isMatchEnd) HideLoseConnectionScreen();
     if (!_loseConnectionScreen) co_return;

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/register.h"
+#include "engine/base/scope_guard.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
 #include "engine/space/rotation.h"
@@ -82,9 +83,9 @@ Task<> PlayerShooting::SwapDevice() {
 
 Task<> PlayerShooting::TakeWeapon(int32_t itemId) {
     _weaponDeviceChanging = true;
+    const ScopeGuard isChanged([this] { _weaponDeviceChanging = false; });
     _equipmentsManager->EquipItem(TypeOf<FakeWeaponAttribute>(), itemId);
     while (GetComponent<WeaponAttributeHandler>()->IsEquipmentSpawning()) co_await NextFrame();
-    _weaponDeviceChanging = false;
 }
 
 // ---- the turn

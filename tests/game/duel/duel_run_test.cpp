@@ -17,6 +17,7 @@
 #include "game/combat/combat_attributes.h"
 #include "game/combat/damage.h"
 #include "game/connection/connection_manager.h"
+#include "game/core/attributes/common_attributes.h"
 #include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/duel/fighters/unit.h"
@@ -40,6 +41,7 @@
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/tutorial/tutorial_manager.h"
+#include "game/ui/framework/ui_manager.h"
 #include "game/ui/loading/loading_manager.h"
 #include "tests/game/game_test.h"
 
@@ -255,6 +257,27 @@ TEST_F(DuelRunTest, TheNextCartridgeSaysWhichWeaponIsHeld) {
     WaitFor(GamePhase::PlayerOutOfAmmo);
 }
 
+TEST_F(DuelRunTest, AChangeOfWeaponsThatFailsLeavesThePlayerAbleToShoot) {
+    ExpectError("the hand is stuck");
+    Begin();
+    auto& equipments = Get<EquipmentsManager>();
+    const int32_t launcher = UID::Hash("Thunderjug");
+    Get<InventoriesManager>().AddItem(launcher, 1, {});
+    equipments.EquipItem(TypeOf<RocketWeaponAttribute>(), launcher);
+    WaitForScope();
+    auto& magazine = *application->scenes->FindObject("Player magazine")->GetComponent<Magazine>();
+    magazine.SetBullet(CollectableType::Missile);
+    Item& item = *equipments.GetEquippedItem(TypeOf<RocketWeaponAttribute>());
+    item.RemoveAttribute<DynamicsTag, SelectedStatusAttribute>();
+    const Subscription onChange =
+        item.OnAttributeAdded.Subscribe([](const Type&, Attribute&) { throw std::runtime_error("the hand is stuck"); });
+    for (const int left : {1, 0}) {
+        Play(ShootIntoTheSky);
+        Pass(1);
+        EXPECT_EQ(magazine.Count(), left);
+    }
+}
+
 TEST_F(DuelRunTest, TheDuelGoesOnWhenAWeaponCantBeMade) {
     ExpectError("nobody shoots without a weapon");
     Begin();
@@ -357,6 +380,22 @@ TEST_F(DuelRunTest, WaitsForALostConnectionAndEndsWithoutIt) {
     isOnline.Raise(true);
     Pass(5);
     EXPECT_EQ(phases.size(), 1u);
+}
+
+TEST_F(DuelRunTest, ACountdownThatFailedToOpenComesWithTheNextLoss) {
+    ExpectError("no room for a screen");
+    Begin(5);
+    WaitForScope();
+    EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
+    const auto& isOnline = Get<ConnectionManager>().OnConnectionResult;
+    {
+        const Subscription onShowed = Get<UiManager>().OnScreenShowed.Subscribe(
+            [](AbstractScreen*) { throw std::runtime_error("no room for a screen"); });
+        isOnline.Raise(false);
+        Pass(1);
+    }
+    isOnline.Raise(false);
+    Play("wait 8\nexpect LoseConnectionScreen\nwait 5\nexpect Defeat");
 }
 
 TEST_F(DuelRunTest, TwoReportsOfAnEmptyMagazineEndOneTurn) {
