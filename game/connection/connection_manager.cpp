@@ -1,5 +1,7 @@
 #include "game/connection/connection_manager.h"
 
+#include <algorithm>
+
 #include "engine/base/register.h"
 #include "engine/net/http.h"
 #include "engine/tasks/waits.h"
@@ -28,7 +30,16 @@ bool ConnectionManager::NeedToCheck() const {
 Task<> ConnectionManager::CheckConnection() {
     while (true) {
         co_await IsConnected(true);
-        co_await UnscaledSeconds(_connectionConfig->CheckInterval);
+        co_await WaitForNextCheck();
+    }
+}
+
+// A duel waits only some seconds for a lost connection, and a check after a pause may be the first to miss it.
+Task<> ConnectionManager::WaitForNextCheck() {
+    constexpr double PauseWhileOffline = 1;  // seconds
+    for (double left = _connectionConfig->CheckInterval; left > 0; left -= PauseWhileOffline) {
+        co_await UnscaledSeconds(std::min(left, PauseWhileOffline));
+        if (!PreviousConnectionResult()) co_return;
     }
 }
 

@@ -18,7 +18,7 @@ class ConnectionConfig : public Asset {
 
 public:
     float Inaccuracy = 3;      // seconds that a connection may be lost before anybody is told
-    float CheckInterval = 10;  // seconds
+    float CheckInterval = 10;  // seconds; while the phone is offline, the next check comes after one
     int TimeOut = 5;           // seconds
     // It stands in configs/addresses. While it is empty, the phone counts as connected.
     const std::string& CheckURL() const;
@@ -45,6 +45,7 @@ public:
 private:
     void Construct(Needs needs) { needs(_connectionConfig, _arenaManager); }
     Task<> CheckConnection();
+    Task<> WaitForNextCheck();
     Task<bool> Ask();
     Task<> SendConnectionResult(bool isConnected);
 

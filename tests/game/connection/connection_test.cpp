@@ -76,6 +76,19 @@ TEST_F(ConnectionTest, OneLostRequestInterruptsNoDuel) {
     EXPECT_THAT(told, testing::Not(testing::Contains(false)));
 }
 
+TEST_F(ConnectionTest, FindsAReturnWithinSecondsWhoeverHasMissedIt) {
+    config->CheckInterval = 10;
+    config->Internet = true;
+    Win(1);
+    Pass(2, 0.25);  // The next check of its own is far away.
+    config->Internet = false;
+    EXPECT_FALSE(Get<ConnectionManager>().IsConnected(true).GetResult());
+    Pass(1.5, 0.25);
+    config->Internet = true;
+    Pass(1.5, 0.25);
+    EXPECT_TRUE(Get<ConnectionManager>().PreviousConnectionResult());
+}
+
 TEST_F(ConnectionTest, LeavesNewPlayersAlone) {
     Pass(10, 0.25);
     EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
