@@ -230,7 +230,11 @@ void LeaguesManager::RaiseTopMembers(SaveLeagueData& league) const {
 // ---- the week
 
 void LeaguesManager::CalculateMembersCups() {
-    if (!_record) return;
+    // Each notification alone would be written by itself.
+    if (_record) _databaseManager->ProvideTogether([this] { LetMembersPlay(); });
+}
+
+void LeaguesManager::LetMembersPlay() {
     CorrectDates();
     const int32_t cupsPerWin = _arenaManager->GetCupsPerGame(true)->Amount();
     AddExtraCups(cupsPerWin);

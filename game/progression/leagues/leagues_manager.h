@@ -115,6 +115,7 @@ private:
     static void AssignCohorts(std::vector<LeagueMemberData>& members, const LeagueData& league);
     LeagueMemberData MakePlayer(int32_t cups) const;
     void RaiseTopMembers(SaveLeagueData& league) const;
+    void LetMembersPlay();
     void AddExtraCups(int32_t cupsPerWin);
     void UpdatePlayer(LeagueMemberData& player) const;
     void Play(LeagueMemberData& member, int32_t cupsPerWin) const;

@@ -10,6 +10,7 @@
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/opponent_profiles/nicknames.h"
+#include "game/services/saves/database_manager.h"
 #include "tests/game/authored.h"
 #include "tests/game/game_test.h"
 
@@ -90,6 +91,14 @@ TEST_F(LeaguesTest, MembersPlayWhileThePlayerIsAway) {
     Leagues().CalculateMembersCups();
     EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(12), Le(18))));
     EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(36), Le(54))));
+}
+
+TEST_F(LeaguesTest, AreSavedInOneStepWithTheirNotifications) {
+    Leagues().GenerateNewLeague({}, false);
+    Get<DatabaseManager>().FlushPendingWrites();
+    log.clear();
+    Leagues().CalculateMembersCups();
+    EXPECT_THAT(log, testing::HasSubstr("Save batch committed; files=2"));
 }
 
 TEST_F(LeaguesTest, GoOnFromTodayWhenTheyBeganOnAWrongDate) {
