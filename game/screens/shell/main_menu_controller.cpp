@@ -28,17 +28,11 @@ void MainMenuController::Construct(Needs needs) {
 // Not before: the layers of the menu come with it.
 void MainMenuController::OnStart() { ShowBars().Forget(); }
 
-// Bars that come when the menu has gone already go at once.
+// When the menu goes before its bars have come, its layers go too, and this ends.
 Task<> MainMenuController::ShowBars() {
-    UiManager& ui = *_uiManager;
-    const Ref<MainMenuController> self = this;
-    const auto keep = [&](UiElement* bar) {
-        if (!self) ui.HideUiElement(bar);
-        return bool(self);
-    };
-    if (!keep(co_await ui.ShowUiElement<TopLevelScreen>(UiLayers::TopLevel))) co_return;
-    if (!keep(co_await ui.ShowUiElement<TopScreen>(UiLayers::Top))) co_return;
-    if (!keep(co_await ui.ShowUiElement<NewBotScreen>(UiLayers::Screens))) co_return;
+    co_await _uiManager->ShowUiElement<TopLevelScreen>(UiLayers::TopLevel);
+    co_await _uiManager->ShowUiElement<TopScreen>(UiLayers::Top);
+    co_await _uiManager->ShowUiElement<NewBotScreen>(UiLayers::Screens);
     _isMainMenuOpen = true;
 }
 
