@@ -20,9 +20,13 @@ void ContainTokenCondition::Listen() {
     Keep(GetTokens().OnTokenUnregistered.Subscribe(check));
 }
 
+void RegisterTokenCondition::Describe(Fields<RegisterTokenCondition>& fields) {
+    fields("_otherTokenId", &RegisterTokenCondition::_otherTokenId);
+}
+
 void RegisterTokenCondition::Listen() {
     Keep(GetTokens().OnTokenRegistered.Subscribe([this](const TokenRef& token, int amount) {
-        if (token == TokenId()) Count(amount);
+        if (token == TokenId() || token == _otherTokenId) Count(amount);
     }));
 }
 

@@ -32,11 +32,16 @@ protected:
     void Listen() override;
 };
 
-// The token is registered so many times from now on.
+// The token is registered so many times from now on. Another token may count as well.
 class RegisterTokenCondition : public TokenCondition {
     REFLECTED(RegisterTokenCondition, TokenCondition)
+    static void Describe(Fields<RegisterTokenCondition>& fields);
+
 protected:
     void Listen() override;
+
+private:
+    TokenRef _otherTokenId;  // may be unset
 };
 
 }  // namespace game

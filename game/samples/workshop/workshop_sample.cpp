@@ -4,6 +4,7 @@
 #include "engine/scene/container.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/label.h"
+#include "game/core/conditions/condition.h"
 #include "game/figures/wardrobe/advanced_bone_stitcher.h"
 #include "game/items/inventories/local_containers.h"
 #include "game/items/prices/price.h"
@@ -39,7 +40,7 @@ struct OverrideText {
 class Workshop : public Component {
     REFLECTED(Workshop, Component)
     static void Describe(Fields<Workshop>& fields) {
-        FIELDS(_config, _upgrade, _currency, _money, _master, _level, _purse, _price, _improve);
+        FIELDS(_config, _upgrade, _currency, _money, _master, _level, _purse, _price, _improve, _masterpiece, _medal);
         fields.Call<&Workshop::Improve>("Improve").Call<&Workshop::CallMaster>("CallMaster");
     }
 
@@ -53,6 +54,7 @@ private:
     void Construct(Needs needs, Container& container) {
         needs(_upgradeManager);
         container.Inject(_coins);
+        container.Inject(*_masterpiece);
     }
 
     int32_t GetLevel() const { return _upgradeManager->GetUpgradeLevel(_upgrade); }
@@ -70,6 +72,7 @@ private:
         _improve->SetState(GetLevel() >= most   ? ButtonState::Lock
                            : money < GetPrice() ? ButtonState::NoCurrency
                                                 : ButtonState::Active);
+        _medal->SetActive(_masterpiece->IsSatisfying());
     }
 
     void Improve() {
@@ -93,6 +96,8 @@ private:
     OverrideText _master;
     Ref<Label> _level, _purse, _price;
     Ref<Button> _improve;
+    std::shared_ptr<Condition> _masterpiece;  // makes the thing worth a medal
+    Ref<SceneObject> _medal;
     UpgradeManager* _upgradeManager = nullptr;
     ItemsContainer _coins;
 };

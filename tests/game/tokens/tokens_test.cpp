@@ -112,8 +112,9 @@ TEST_F(Tokens, AnUnlockCanBeForced) {
 TEST_F(Tokens, MeetConditions) {
     const auto held = Authored<ContainTokenCondition>(R"({ "_tokenId": "Pear", "_satisfyingValue": 3 })");
     const auto counted = Authored<RegisterTokenCondition>(R"({ "_tokenId": "Pear", "_satisfyingValue": 3 })");
-    for (TokenCondition* condition :
-         {static_cast<TokenCondition*>(held.get()), static_cast<TokenCondition*>(counted.get())}) {
+    const auto either =
+        Authored<RegisterTokenCondition>(R"({ "_tokenId": "Pear", "_otherTokenId": "Plum", "_satisfyingValue": 9 })");
+    for (TokenCondition* condition : std::initializer_list<TokenCondition*>{held.get(), counted.get(), either.get()}) {
         application->container->Inject(*condition);
         condition->Initialize();
     }
@@ -123,6 +124,7 @@ TEST_F(Tokens, MeetConditions) {
     tokens->RegisterToken(Plum, 2);
     EXPECT_FALSE(held->WasSatisfied());
     EXPECT_EQ(counted->CurrentValue(), 2);
+    EXPECT_EQ(either->CurrentValue(), 4);
     tokens->RegisterToken(Pear, 2);
     EXPECT_TRUE(held->WasSatisfied());
     EXPECT_TRUE(counted->WasSatisfied());
