@@ -89,6 +89,19 @@ TEST_F(Chances, ACardLeadsToItsSummariesAndTheirTables) {
     EXPECT_EQ(ReadTable(), "Rare|Drop rate: 100%|33.3333%|33.3333%|33.3333%|");
 }
 
+TEST_F(Chances, TheShopNamesWhatTheTwoDearestCasesHold) {
+    Play(R"(open LegendaryBustersScreen
+            wait 1
+            expect-text Legendary/Open/Amount X1 Legendary
+            expect-text Epic/Open/Amount X4 Epic
+            expect-text Random/Open/Amount X18 random cards
+            open EpicBustersBustersScreen
+            wait 1
+            tap EpicBustersBustersScreen/Window/Content/Drops/Random/Open
+            wait 1
+            expect-text LegendMultiChanceScreen/Window/Content/Note Two different cards, each with these chances)");
+}
+
 TEST_F(Chances, ARowOpensTheInfoOfItsKind) {
     Play("open AllChanceScreen IronCase\n wait 1\n tap Item[Woodpecker]/Info\n wait 1");
     EXPECT_TRUE(ui().ContainsUiElement<CardWeaponInfoScreen>());
@@ -224,7 +237,8 @@ struct Openings : GameTest {
     }
 };
 
-// The shop names the first guaranteed pool in a line of its own, and calls all other cards random.
+// The shop names the first guaranteed pool in a line of its own, and both of the legendary case. It calls all other cards
+// random.
 TEST_F(Openings, TheSmallestStacksAddUpToThePromisedRandomCards) {
     for (const auto& data : Content::Load<CasesConfig>("configs/cases").Datas()) {
         if (data->ContainAttribute<StaticsTag, MaxCardsAmountAttribute>()) continue;
@@ -232,8 +246,10 @@ TEST_F(Openings, TheSmallestStacksAddUpToThePromisedRandomCards) {
         const auto randomDraws = data->GetValue<StaticsTag, RequiredCardsAmountAttribute>() - std::ssize(guaranteed);
         const auto smallest = std::ranges::min(data->DropDatas, {}, &CaseDropData::MinQuantity);
         auto least = randomDraws * smallest->MinQuantity();
-        for (size_t i = 1; i < guaranteed.size(); ++i) least += guaranteed[i]->MinQuantity();
+        const size_t named = data->Id() == UID::FromName("LegendaryCase") ? 2 : 1;
+        for (size_t i = named; i < guaranteed.size(); ++i) least += guaranteed[i]->MinQuantity();
         EXPECT_GE(least, CountRandomCards(*data)) << data->Id().Name();
+        if (data->Id() == UID::FromName("GoldenCase")) EXPECT_EQ(randomDraws, 2) << "as its summary says";
     }
 }
 

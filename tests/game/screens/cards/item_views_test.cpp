@@ -265,6 +265,7 @@ TEST_F(ItemViews, TheViewsOfOffersCasesAndLooksShowTheirData) {
     root = &SceneObject::Instantiate(Content::Load<SceneObject>("samples/more_item_views"));
     Pass(1.8);
     for (const auto& [name, text] : {std::pair("Power", "+45 power"),
+                                     {"Old price", "5.98 USD"},
                                      {"Cards", "x12"},
                                      {"Flash", "Rare case"},
                                      {"Task", "12 of 12"},

@@ -70,7 +70,7 @@ TEST_F(ShellScreens, SettingsBringBackPurchasesAlsoWhenTheyCannotBeSaved) {
     EXPECT_EQ(requests, 1);
     EXPECT_FALSE(Get<UiManager>().ContainsUiElement<SettingsScreen>());
     auto& popup = *Get<UiManager>().GetUiElement<MessagePopupScreen>();
-    EXPECT_THAT(TextOf(popup, "Text"), testing::HasSubstr("restored"));
+    EXPECT_THAT(TextOf(popup, "Text"), testing::HasSubstr("asked the store"));
     Click(popup, "Close");
     EXPECT_FALSE(Get<UiManager>().ContainsUiElement<MessagePopupScreen>());
 }

@@ -294,14 +294,20 @@ TEST_F(OfferScreensTest, ARewardsCardsAndWeaponsStandInTheirOrderAndReplaceTheEa
         "expect Dots/Second/Active\n expect-not Dots/First/Active");
 }
 
-TEST_F(OfferScreensTest, AWeaponThatIsSwipedWhileItComesInIsStillNamed) {
+TEST_F(OfferScreensTest, ThePackWithoutAdvertsNamesNoPriceButThatOfTheStore) {
+    Play("open NoAdsPurchaseScreen\n wait 0.5\n expect-text NoAdsPurchaseScreen/Window/Content/Price $9.99");
+}
+
+TEST_F(OfferScreensTest, AWeaponThatIsSwipedWhileItComesInStillGetsItsNameAndPower) {
     Play(R"(
         open OfferScreen CowboyWeaponOfferId
         wait 3.2
         expect-text Caption/Name Longwatch
+        expect-text Stage/Power/Amount 45
         drag 200 400 330 400 0.3
         wait 1
         expect-text Caption/Name Kestrel
+        expect-text Stage/Power/Amount 30
     )");
 }
 
