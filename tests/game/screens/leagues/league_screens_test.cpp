@@ -179,7 +179,7 @@ TEST_F(LeagueMenuTest, LetsAPlayerWhoIsNoMemberLeaveTheClimb) {
 TEST_F(LeagueMenuTest, RemindsAnAbsentPlayerOfHisPlaceTheLastDayAndTheEnd) {
     Play("restart\n wait-for-menu");
     for (const auto& [daysLater, title] :
-         {std::pair(1, "You were overtaken"), {5, "The league ends soon"}, {1, "A new league has begun"}}) {
+         {std::pair(1, "The league goes on"), {5, "The league ends soon"}, {1, "A new league has begun"}}) {
         const std::string message = std::string("[Notifications] ") + title;
         EXPECT_THAT(log, testing::Not(HasSubstr(message)));
         Play("calendar " + std::to_string(daysLater) + " days\n wait 3");
