@@ -58,6 +58,7 @@ Run::Run(const Options& options)
     if (_settings.data.empty() && (options.headless || !options.screen.empty() || !options.show.empty()))
         _settings.data = _folder.emplace().GetPath();
     if (_settings.data.empty()) _settings.data = GetDataFolder(Name);
+    LockSaves();
     if (options.date) _settings.startDate = options.date->ToUtc();
     _settings.seed = options.seed.value_or(options.headless ? _settings.seed : std::random_device()());
     _scriptedPlayer = IScriptedPlayer::Make(options, [this](const fs::path& file) { TakePicture(file); });
@@ -74,6 +75,15 @@ Run::Run(const Options& options)
     for (const int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT})
         if (const auto other = std::signal(crash, ReportCrash); other != SIG_DFL)
             std::signal(crash, other);  // A sanitizer's report says more than ours.
+}
+
+// Two programs would each overwrite what the other has saved.
+void Run::LockSaves() {
+    constexpr const char* Message = "Parapet is already running.";
+    _lock.emplace(_settings.data);
+    if (!_lock->IsHeldByAnother()) return;
+    if (!_options.headless) Window::ShowMessage("Parapet", Message);
+    throw std::runtime_error(Message);
 }
 
 void Run::Play() {

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 
+#include "app/folder_lock.h"
 #include "app/options.h"
 #include "app/scripted_player.h"
 #include "app/temporary_folder.h"
@@ -14,6 +15,7 @@
 
 class Run {
 public:
+    // Throws when another program plays with the same saves. A run in a window tells the player so itself.
     explicit Run(const Options& options);
 
     // Returns when the player, the game, the script or the given time ends the run. Throws when a step of the script
@@ -21,6 +23,7 @@ public:
     void Play();
 
 private:
+    void LockSaves();
     void StartGame();
     void EndGame();
     // Returns false when the run is to end.
@@ -35,6 +38,7 @@ private:
     std::optional<TemporaryFolder> _folder;
     std::unique_ptr<engine::Window> _window;
     std::unique_ptr<engine::Window> _easel;  // on which a run without a window draws pictures
+    std::optional<FolderLock> _lock;         // of the saves
     engine::ApplicationSettings _settings;   // for the next start of the game
     std::unique_ptr<IScriptedPlayer> _scriptedPlayer;
     std::unique_ptr<engine::Application> _application;

@@ -76,6 +76,7 @@ add_check(check/content ${parapet} --check-content)
 add_check(check/broken_content tests/broken_content.sh ${parapet})
 add_check(check/drawing ${parapet} --headless --seconds 0.4 --show samples/range --picture /dev/null)
 add_check(check/repeatable tests/repeatable.sh ${parapet})
+add_check(check/second_start tests/second_start.sh ${parapet})
 
 # The long forms of some tests run only when they are named: `./test long/`. GoogleTest knows them as disabled.
 function(add_long_test name filter)

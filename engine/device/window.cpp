@@ -73,6 +73,10 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Window::ShowMessage(const char* title, const char* text) {
+    if (HasDisplay()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title, text, nullptr);
+}
+
 void Window::SetIcon(const Texture& icon) {
     const int width = icon.GetWidth(), height = icon.GetHeight();
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);

@@ -31,6 +31,9 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
+    // Tells the player something while there is no game, and returns when he has read it.
+    static void ShowMessage(const char* title, const char* text);
+
     const Screen& GetScreen() const { return _screen; }
 
     // The square picture by which the system's list of windows shows the game.
