@@ -32,7 +32,7 @@ TEST_F(EditedSaveTest, HugeNumbersKeepNobodyWaiting) {
     arenas.TryGetArenaReward(arenas.CurrentTrophies());
     EXPECT_FALSE(arenas.CanGetArenaReward());
     Get<ProgressManager>().TryReceiveProgressRewards();
-    EXPECT_EQ(Get<ProgressManager>().LastRewardedLevel(), Get<ProgressManager>().MaxLevel());
+    EXPECT_EQ(Get<ProgressManager>().LastRewardedLevel(), 1000);
     EXPECT_EQ(Get<UpgradeManager>().GetUpgradeLevel(Woodpecker), 0);
 }
 

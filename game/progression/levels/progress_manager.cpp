@@ -44,9 +44,11 @@ void ProgressSaveData::Describe(Fields<ProgressSaveData>& fields) {
 }
 
 void ProgressManager::Initialize() {
+    // Nobody gets so far by playing. Today's highest level is no limit: another version of the game may have had more.
+    constexpr int32_t MostLevels = 1000;
     if (auto saved = _databaseManager->Find<ProgressSaveData>(_config->ProgressDatabaseKey)) {
         _record = std::move(saved);
-        _record->CurrentLevel = std::clamp(_record->CurrentLevel, 0, MaxLevel());
+        _record->CurrentLevel = std::clamp(_record->CurrentLevel, 0, MostLevels);
         _record->LastRewardedLevel = std::clamp(_record->LastRewardedLevel, 0, _record->CurrentLevel);
     }
     _onItemAdded = _inventoriesManager->OnItemAdded.Subscribe(

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "game/core/attributes/common_attributes.h"
+#include "game/core/attributes/tags.h"
 #include "tests/game/economy_test.h"
 
 namespace game {
@@ -54,6 +56,20 @@ TEST_F(ProgressTest, EachLevelIsRewardedOnce) {
     KillAndRestart();
     Progress().TryReceiveProgressRewards();
     EXPECT_EQ(AmountOf(Coins), 512);
+}
+
+TEST_F(ProgressTest, AnUpdateWithFewerLevelsTakesNoneAndPaysThoseThatWait) {
+    ReadAuthored(R"({ "_progressData": { "StaticsTag": { "ExperienceRequired": 100, "MaxLevelAttribute": 3,
+        "RewardAttribute": { "type": "ItemReward", "_itemId": "SoftCurrencyId", "_amountFormula": 10 } } } })",
+                 *progressConfig);
+    Learn(300);
+    progressConfig->ProgressData->SetValue<StaticsTag, MaxLevelAttribute>(1);
+    Restart();
+    EXPECT_EQ(Progress().CurrentLevel(), 3);
+    Progress().TryReceiveProgressRewards();
+    EXPECT_EQ(AmountOf(Coins), 530);
+    Learn(1000);
+    EXPECT_EQ(Progress().CurrentLevel(), 3);
 }
 
 TEST_F(ProgressTest, RequestsThatOverlapPayOnce) {
