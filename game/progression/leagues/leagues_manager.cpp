@@ -260,6 +260,7 @@ void LeaguesManager::CorrectDates() {
 void LeaguesManager::AddExtraCups(int32_t cupsPerWin) {
     if (++_accruals < _config->PlayerGameAmount) return;
     _accruals = 0;
+    if (IsWeekOver()) return;
     std::vector<LeagueMemberData*> best = _record->GetRanking();
     std::erase_if(best, [](const LeagueMemberData* member) { return member->IsPlayer; });
     best.resize(std::min<size_t>(best.size(), _config->TopMembersAmount));
@@ -283,10 +284,13 @@ void LeaguesManager::UpdatePlayer(LeagueMemberData& player) const {
 void LeaguesManager::Play(LeagueMemberData& member, int32_t cupsPerWin) const {
     const LeagueCohorts* cohort = GetCurrentLeagueData()->LeagueCohorts.Find(member.Cohort);
     if (!cohort || cohort->AccrualTimeInHours <= 0) return;
-    const double hours = (GetNow() - member.LastCupsAccrualTime).GetTotalHours();
-    const int32_t times = ToInteger(hours / cohort->AccrualTimeInHours);
+    const auto countUntil = [&](DateTime end) {
+        return ToInteger((end - member.LastCupsAccrualTime).GetTotalHours() / cohort->AccrualTimeInHours);
+    };
+    const int32_t times = countUntil(GetNow());
     if (times < 1) return;
-    const double cups = static_cast<double>(cupsPerWin) * times * cohort->WinsCount;
+    const int32_t timesInWeek = std::clamp(countUntil(_record->LeagueEndDateTime), 0, times);
+    const double cups = static_cast<double>(cupsPerWin) * timesInWeek * cohort->WinsCount;
     member.Cups = ToInteger(member.Cups + Round(Random::Current().Range(0.8f, 1.2f) * cups));
     member.LastCupsAccrualTime += TimeSpan::FromHours(static_cast<double>(cohort->AccrualTimeInHours) * times);
 }

@@ -82,7 +82,10 @@ public:
     // The new league lasts until the end of this week. `remainingMembers` come along from the last one.
     // With `isLeagueUp` it is one league higher.
     void GenerateNewLeague(const std::vector<LeagueMemberData>& remainingMembers, bool isLeagueUp);
-    // Lets the members play as much as they have since the last time. Without a league it does nothing.
+    // The week has ended, and the league waits to be closed.
+    bool IsWeekOver() const { return _record && GetNow() > _record->LeagueEndDateTime; }
+    // Lets the members play as much as they have since the last time. Without a league it does nothing. Cups that are
+    // won after the end of the week don't count.
     void CalculateMembersCups();
     // A league that began while the phone's date was wrong ends with this week, and its members play from now on.
     void CorrectDates();

@@ -101,6 +101,25 @@ TEST_F(LeaguesTest, AreSavedInOneStepWithTheirNotifications) {
     EXPECT_THAT(log, testing::HasSubstr("Save batch committed; files=2"));
 }
 
+TEST_F(LeaguesTest, CupsThatAreWonAfterTheWeekDontCount) {
+    Leagues().GenerateNewLeague({}, false);
+    const DateTime start(2026, 1, 7, 12, 0, 0), saturday(2026, 1, 17, 20, 0, 0);
+    for (LeagueMemberData& member : Record().Members) {
+        member.Cups = 0;
+        member.LastCupsAccrualTime = start;
+    }
+    Leagues().SetCheatTime(true, saturday);
+    for (int look = 0; look < 10; ++look) Leagues().CalculateMembersCups();  // Extra cups come with every fifth.
+    EXPECT_THAT(CupsOf(Cohorts::Low), Each(AllOf(Ge(24), Le(36))));          // twice in 108 hours
+    EXPECT_THAT(CupsOf(Cohorts::Hard), Each(AllOf(Ge(60), Le(90))));         // five times
+
+    // Those who come along have nothing to catch up on.
+    Leagues().GenerateNewLeague(Record().CopyRanking(), false);
+    const std::vector<int32_t> before = CupsOf(Cohorts::Low);
+    Leagues().CalculateMembersCups();
+    EXPECT_EQ(CupsOf(Cohorts::Low), before);
+}
+
 TEST_F(LeaguesTest, GoOnFromTodayWhenTheyBeganOnAWrongDate) {
     Leagues().SetCheatTime(false, {});
     Play("date 2027-05-05");
