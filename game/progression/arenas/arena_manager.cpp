@@ -116,6 +116,11 @@ void ArenaManager::SetMatchStatus(MatchStatus status) {
                                      std::string(status == MatchStatus::Started ? "Started" : "Finished"));
 }
 
+void ArenaManager::ForgetLastDuel() {
+    PreviousCupsRewardData = {};
+    _showYouAreLoser = _canShowQuickBoost = false;
+}
+
 void ArenaManager::IncreasePlaysAmount(bool isVictory) {
     constexpr int LosesInARowForLoser = 2;
     GetRecord(_selectedLeagueIndex).IncreasePlaysAmount(isVictory);

@@ -74,6 +74,8 @@ public:
     // About the last duel of this run.
     bool ShowYouAreLoser() const { return _showYouAreLoser; }  // It was a defeat, as was the duel before it.
     bool CanShowQuickBoost() const { return _canShowQuickBoost; }
+    // The menu has shown what the duel brought, and is loaded again without another one.
+    void ForgetLastDuel();
 
     // These describe the opponents of the current arena.
     int32_t GetRequiredVictories() const { return ToInteger(_config->LeagueRequiredVictories.Value()); }

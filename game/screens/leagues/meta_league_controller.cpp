@@ -84,7 +84,7 @@ void MetaLeagueController::Initialize() {
     if (const SaveLeagueData* record = _leaguesManager->SaveLeaguesData()) {
         _previousPlayer = record->PreviousPlayerData;
         _leaguesManager->CalculateMembersCups();
-        _isLeagueEnd = _leaguesManager->GetNow() > record->LeagueEndDateTime;
+        _isLeagueEnd = _leaguesManager->IsWeekOver();
     } else {
         _leaguesManager->GenerateNewLeague({}, false);
         _previousPlayer = _leaguesManager->SaveLeaguesData()->PreviousPlayerData;
@@ -93,14 +93,23 @@ void MetaLeagueController::Initialize() {
     _isInitialized = true;
 }
 
+// A league that was found over has its screen in this visit. Asking again could load the menu without end.
+bool MetaLeagueController::TryEndWeek() {
+    if (!_isInitialized || _isLeagueEnd || !_leaguesManager->IsWeekOver()) return false;
+    _leaguesManager->ForceEndLeague();
+    return true;
+}
+
 // The next visit of the menu finds that the week is over.
 Task<> MetaLeagueController::ReloadMetaScene() {
+    if (std::exchange(_isReloading, true)) co_return;
     // The ranking may ask while its screen is still being enabled, and the load may destroy the menu at once.
     co_await NextFrame(UntilDisabled());
     if (auto* screen = _uiManager->GetUiElement<LeaguesScreen>(); IsShown(screen)) {
         _uiManager->HideUiElement(screen);
         if (auto* tabs = _uiManager->GetUiElement<NewBotScreen>()) tabs->OpenMenu();
     }
+    _arenaManager->ForgetLastDuel();
     _loadingManager->Load(_loadingManager->MetaLoadingData(), MenuReloadSeconds).Forget();
 }
 

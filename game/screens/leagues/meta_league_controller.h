@@ -31,6 +31,10 @@ public:
     bool IsLeagueEnd() const { return _isLeagueEnd; }  // The week was over when the controller initialized.
     bool CanStartTutorial() const { return _canStartTutorial; }
 
+    // Closes a league whose week has ended since the controller initialized: the menu is loaded again, and finds it over.
+    // Returns false when there is no such league.
+    bool TryEndWeek();
+
     // Both compare the player's place with the one that he saw last.
     Task<bool> IsPlayerPlaceChanged();
     int32_t PlayerPlaceChangedAmount();
@@ -75,7 +79,7 @@ private:
 
     PreviousPlayerData _previousPlayer;
     int32_t _currentPlayerIndex = 0;
-    bool _isInitialized = false, _isLeagueEnd = false, _canStartTutorial = false;
+    bool _isInitialized = false, _isLeagueEnd = false, _canStartTutorial = false, _isReloading = false;
 
     Ref<LeagueChangePlaceScreen> _changePlaceScreen;
     Ref<LeaguesUpScreen> _leaguesUpScreen;

@@ -11,8 +11,12 @@
 #include "game/screens/shell/find_opponents_screen.h"
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/shell/new_bot_screen.h"
+#include "game/screens/shell/popups/popups_controller.h"
+#include "game/screens/tasks/task_screen.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/time/wrong_clock.h"
+#include "game/services/timers/timer_manager.h"
+#include "game/tasks/tasks_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/framework/ui_manager.h"
 
@@ -21,7 +25,8 @@ namespace game {
 REGISTER(MainMenuController)
 
 void MainMenuController::Construct(Needs needs) {
-    needs(_uiManager, _dataManager, _arenaManager, _progressManager, _tokensManager, _databaseManager);
+    needs(_uiManager, _dataManager, _arenaManager, _progressManager, _tokensManager, _databaseManager, _timerManager,
+          _dailyTasksManager);
     _dataManager->SetData("MainMenuController", this);
 }
 
@@ -41,6 +46,7 @@ void MainMenuController::OnEnable() {
     CountProgress();
     _audioPlayer = Legacy::AudioManager::Play("Ambient_Menu");
     WhileEnabled(_uiManager->OnScreenShowed.Subscribe([this](AbstractScreen* screen) { OnScreenShowed(screen); }));
+    WhileEnabled(_timerManager->OnSecondTick.Subscribe([this] { BeginDayWhenDue(); }));
     ShowBackScreen(UntilDisabled()).Forget();
 }
 void MainMenuController::OnDisable() {
@@ -82,6 +88,17 @@ void MainMenuController::CountDay() {
         _databaseManager->ProvideImmediatly(DateDatabaseKey, today);
         _tokensManager->RegisterToken(Constants::NewDayEnterGame);
     });
+}
+
+// A phone may keep the menu open over night. The player sees the list of an open task screen to its end.
+void MainMenuController::BeginDayWhenDue() {
+    const auto& tasks = _dailyTasksManager->ActualTasksConfig();
+    if (!tasks || !tasks->IsResetDue() || _uiManager->ContainsUiElement<TaskScreen>()) return;
+    CountDay();
+    _dailyTasksManager->ValidateTasksConfigCreation();
+    // Milestones that nobody has claimed may have brought cases.
+    if (auto* director = _dataManager->GetData<PopupsController>(PopupsController::DataID))
+        director->ResumePendingCases();
 }
 
 // The tokens say what the managers know: one for each arena and each level, the first ones included.

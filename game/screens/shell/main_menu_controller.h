@@ -1,5 +1,6 @@
 #pragma once
-// Opens the menu: its bars, its music and what lies behind it; counts the days on which the player comes.
+// Opens the menu: its bars, its music and what lies behind it; counts the days on which the player comes, and begins a
+// new one also while the menu stays open.
 #include "game/core/bootable_instance.h"
 #include "game/presentation/audio/audio_manager.h"
 #include "game/services/scene_data/data_manager.h"
@@ -8,8 +9,10 @@ namespace game {
 
 class AbstractScreen;
 class ArenaManager;
+class DailyTasksManager;
 class DatabaseManager;
 class ProgressManager;
+class TimerManager;
 class TokensManager;
 class UiManager;
 
@@ -33,6 +36,7 @@ private:
     Task<> ShowBackScreen(CancelToken token);
     void SetBackScreen(SceneObject* object);
     void CountDay();
+    void BeginDayWhenDue();
     void CountProgress();
 
     UiManager* _uiManager = nullptr;
@@ -41,6 +45,8 @@ private:
     ProgressManager* _progressManager = nullptr;
     TokensManager* _tokensManager = nullptr;
     DatabaseManager* _databaseManager = nullptr;
+    TimerManager* _timerManager = nullptr;
+    DailyTasksManager* _dailyTasksManager = nullptr;
 
     Ref<SceneObject> _backScreen;
     Subscription _onBackScreenSet;

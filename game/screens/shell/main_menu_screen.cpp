@@ -14,11 +14,13 @@
 #include "game/progression/opponent_profiles/enemy_profile_manager.h"
 #include "game/progression/opponent_profiles/icon_hub.h"
 #include "game/publisher_sdk/kelvara_tessik.h"
+#include "game/screens/leagues/meta_league_controller.h"
 #include "game/screens/roads/temp_arena_controller.h"
 #include "game/screens/shell/find_opponents_screen.h"
 #include "game/screens/shell/settings_screen.h"
 #include "game/screens/tasks/daily_reward_controller.h"
 #include "game/services/saves/database_manager.h"
+#include "game/services/scene_data/data_manager.h"
 #include "game/services/touch/input_manager.h"
 #include "game/tutorial/tutorial_manager.h"
 #include "game/ui/framework/ui_manager.h"
@@ -89,7 +91,10 @@ void MainMenuScreen::GoToSupport() { _uiManager->ShowUiElement<SendReportScreen>
 
 void MainMenuScreen::FindOpponentClicked() {
     if (!_connectionManager->PreviousConnectionResult()) return _dailyRewardController->NoInternetFindOpponent();
-    if (!IsFindingOpponent()) FindOpponent().Forget();  // A second tap comes too late.
+    if (IsFindingOpponent()) return;  // A second tap comes too late.
+    // A duel of the new week doesn't count for the last one.
+    auto* league = _dataManager->GetData<MetaLeagueController>(MetaLeagueController::DataID);
+    if (!league || !league->TryEndWeek()) FindOpponent().Forget();
 }
 
 bool MainMenuScreen::IsFindingOpponent() const {

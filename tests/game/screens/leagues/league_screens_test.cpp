@@ -13,6 +13,7 @@
 #include "game/screens/shell/button_unlock_screen.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/tokens/tokens_manager.h"
+#include "game/ui/loading/loading_screen.h"
 #include "tests/game/screens/menu_test.h"
 
 namespace game {
@@ -225,6 +226,30 @@ TEST_F(LeagueMenuTest, EndsAWeekThatRanOutDuringADuelOrBeforeTheTableWasOpened) 
     Play("restart\n wait-for-menu\n calendar 7 days\n tap ButtonsPanel/Leagues");
     AcceptStay();
     EXPECT_EQ(Record().LeagueEndDateTime, Monday + TimeSpan::FromDays(21));
+}
+
+TEST_F(LeagueMenuTest, ClosesAWeekThatRanOutInTheOpenMenuInPlaceOfTheNextDuel) {
+    // Two defeats bring "Bad luck" and a boost, and the cups fly in.
+    ArenaManager& arenas = Get<ArenaManager>();
+    for (int defeat = 0; defeat < 2; ++defeat) arenas.IncreasePlaysAmount(false);
+    arenas.PreviousCupsRewardData = {15};
+    int loads = 0;
+    std::vector<std::string_view> shown;
+    const auto onShown = ui().OnScreenShowed.Subscribe([&](AbstractScreen* screen) {
+        if (!screen) return;
+        loads += Is<LoadingScreen>(screen);
+        shown.push_back(screen->GetType().name);
+    });
+    Play("calendar 7 days\n hammer Safe/Play 5");
+    Play("wait-for Prompt/Flip 90");
+    EXPECT_EQ(loads, 1);
+    for (const char* unwanted : {"NewFindOpponentsScreen", "YouLostScreen", "QuickBoostOfferScreen"})
+        EXPECT_THAT(shown, testing::Not(testing::Contains(unwanted)));
+    EXPECT_EQ(arenas.PreviousCupsRewardData.Reward, 0);
+
+    // A league that stays open for whatever reason is no obstacle.
+    ui().HideUiElement<LeaguesUpScreen>();
+    Play("wait-for Safe/Play\n tap Safe/Play\n wait-shown Search");
 }
 
 TEST_F(LeagueMenuTest, SavesTheRewardAndTheNextLeagueTogether) {

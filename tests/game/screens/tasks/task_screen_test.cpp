@@ -80,6 +80,30 @@ TEST_F(TaskScreenTest, AMainTaskReportsOnlyTheClaimThatPays) {
     EXPECT_EQ(events.find("Global Task Completed"), events.rfind("Global Task Completed"));
 }
 
+TEST_F(TaskScreenTest, AnOpenMenuBeginsTheNewDayUnlessItShowsTheTasks) {
+    // He has reached all milestones and claimed none. The last one brings a case.
+    Get<InventoriesManager>().AddItem(Points, 50, "test");
+    const int32_t coins = AmountOf(Coins);
+    Open();
+    Play("calendar 1 days\n wait 3");
+    EXPECT_EQ(AmountOf(Coins), coins);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 1);
+
+    Play("tap Frame/Safe/Close\n wait-shown OpenCase 3\n tap-through");
+    EXPECT_GE(AmountOf(Coins), coins + 100);
+    EXPECT_EQ(AmountOf(Points), 0);
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 2);
+    Play("expect-counter \"Top level/Coins\" SoftCurrencyId\n expect-not Home/Safe/Tasks/Badge");
+
+    // A duel counts for the tasks of its day.
+    Play("calendar 1 days\n wait 1.1");
+    const auto today = Get<DailyTasksManager>().ActualTasksConfig();
+    EXPECT_FALSE(today->IsResetDue());
+    Restart();
+    WaitForMenu();
+    EXPECT_EQ(Get<DailyTasksManager>().ActualTasksConfig()->TasksSequense()->ID(), today->TasksSequense()->ID());
+}
+
 TEST_F(TaskScreenTest, AMilestoneThatCannotBePaidOrIsOutdatedIsNotClaimed) {
     Get<InventoriesManager>().AddItem(Points, 30, "test");
     Open();
