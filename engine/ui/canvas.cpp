@@ -80,10 +80,14 @@ void Canvas::OnDisable() {
     ui.MarkChanged();
 }
 
+float Canvas::GetScaleFor(glm::vec2 pixels) {
+    return std::max(0.001f, std::min(pixels.x / ReferenceSize.x, pixels.y / ReferenceSize.y));
+}
+
 void Canvas::FitToScreen() {
     if (_place == Place::World) return;
     const glm::vec2 pixels = _camera ? _camera->GetSize() : glm::vec2(Application::Current().screen.size);
-    _scaleFactor = std::max(0.001f, std::min(pixels.x / ReferenceSize.x, pixels.y / ReferenceSize.y));
+    _scaleFactor = GetScaleFor(pixels);
     const glm::vec2 size = pixels / _scaleFactor;
     RectTransform& rect = GetRect();
     glm::vec3 position(pixels * 0.5f, 0);

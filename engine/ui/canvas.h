@@ -32,6 +32,8 @@ public:
 
     Camera* GetCamera() const { return _camera.Get(); }  // null: it lies over all cameras
     void SetCamera(Camera* camera);
+    // Pixels in one unit of a canvas that fills a screen of this size.
+    static float GetScaleFor(glm::vec2 pixels);
     float GetScaleFactor() const { return GetRoot()._scaleFactor; }  // pixels of the screen in one unit
 
     // ---- The drawing order follows from the layer, then the order, and then the place in the tree.

@@ -47,8 +47,7 @@ void Tell(SceneObject* object, const Call& call) {
 // How far a finger moves, in pixels, before it drags.
 float GetDragThreshold() {
     constexpr float Units = 20;  // of the canvas: more than a millimetre, by which a finger rolls that only taps
-    const glm::vec2 size = Application::Current().screen.size;
-    return Units * std::min(size.x / Canvas::ReferenceSize.x, size.y / Canvas::ReferenceSize.y);
+    return Units * Canvas::GetScaleFor(Application::Current().screen.size);
 }
 
 }  // namespace

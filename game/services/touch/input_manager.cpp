@@ -8,6 +8,7 @@
 #include "engine/physics/physics_world.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/ui.h"
@@ -88,6 +89,7 @@ void InputManager::PointerDown(const Pointer& pointer, int index) {
     Slot& slot = _slots.at(index);
     if (std::exchange(slot.isDown, true)) return;
     slot.selected = slot.current;
+    AddToSeries(slot.selected.Get(), pointer.Position);
     _lastPress = pointer.Position;
     _lastPressTime = Clock::Current().GetUnscaledTime();
     const InputData data{pointer, &slot.touch, slot.current};
@@ -100,8 +102,10 @@ void InputManager::PointerDrag(const Pointer& pointer, int index) {
     if (!slot.isDown) return;
     const InputData data{pointer, &slot.touch, slot.selected};
     OnPointerDrag.Raise(data);
-    if (!slot.selected) return;
     const PointerEvent* event = _application->ui->pointers->Find(index);
+    if (event && event->isDragging && slot.touch.InitPosition() == _lastPress)
+        _lastPressTime = Never;  // A swipe is no tap.
+    if (!slot.selected) return;
     if (event && !event->mayClick)
         slot.selected->CancelPress(data);  // The finger scrolls, or drags something else.
     else
@@ -154,6 +158,24 @@ Interactable* InputManager::GetSelectedInteractable(int index) const {
     const Slot* found = Find(index);
     return found ? found->selected.Get() : nullptr;
 }
+
+// ---- taps at one place
+
+void InputManager::AddToSeries(Interactable* pressed, vec2 position) {
+    const std::optional<vec2> before = GetRecentPress();
+    const float spread = TapSpread * Canvas::GetScaleFor(_application->screen.size);
+    if (!before || glm::distance(*before, position) > spread)
+        _series = {_series.number + 1, pressed};
+    else if (pressed && pressed->IsButton() && !(_series.only == pressed))
+        _series.only = nullptr;
+    if (pressed && pressed->IsButton()) _lastButton = pressed;
+}
+
+void InputManager::ButtonGone(const Interactable& button) {
+    if (_lastButton.Get() != &button) return;
+    if (const std::optional<vec2> press = GetRecentPress()) _uncovering = {*press, Clock::Current().GetUnscaledTime()};
+}
+
 std::optional<vec2> InputManager::GetRecentPress() const {
     constexpr double Recent = 1;
     if (Clock::Current().GetUnscaledTime() > _lastPressTime + Recent) return std::nullopt;

@@ -21,6 +21,8 @@ class DataManager;
 class InputManager : public Object, public IInitializable {
     REFLECTED(InputManager, Object, IInitializable)
 public:
+    static constexpr double Never = -std::numeric_limits<double>::infinity();
+
     // Each with the interactable that the finger is over, or from which it was pressed.
     Event<const InputData&> OnPointerMove{Failures::Logged}, OnPointerDown{Failures::Logged},
         OnPointerDrag{Failures::Logged}, OnPointerUp{Failures::Logged};
@@ -34,8 +36,25 @@ public:
     Interactable* GetCurrentInteractable(int index) const;  // below the finger, also after it was lifted
     Interactable* GetPreviousInteractable(int index) const;
     Interactable* GetSelectedInteractable(int index) const;  // at its last press
-    // Returns where a finger has just gone down, or none when that was more than a second ago.
+
+    // Taps at one place lie within so many units, because two taps seldom hit the same point.
+    static constexpr float TapSpread = 60;
+    // Returns where a finger has just gone down, or none when that was more than a second ago. A swipe doesn't count.
     std::optional<vec2> GetRecentPress() const;
+    // Taps at one place are a series while each comes less than a second after the one before, whatever they hit.
+    struct Series {
+        int number = 0;
+        Ref<Interactable> only;  // It began here, and has pressed no other button since.
+    };
+    const Series& GetSeries() const { return _series; }
+
+    // A button tells when it disappears. If a finger has just pressed it, something else comes to light there.
+    void ButtonGone(const Interactable& button);
+    struct Uncovering {
+        vec2 position{0};     // pixels
+        double time = Never;  // unscaled
+    };
+    const Uncovering& GetUncovering() const { return _uncovering; }
 
     // Takes one sample of a finger through the steps below.
     void UpdateTouch(const Pointer& pointer, int index);
@@ -57,12 +76,16 @@ private:
     Interactable* FindAt(vec2 position) const;
     static bool IsOverMovingScrollView(vec2 position);
     const Slot* Find(int index) const;
+    void AddToSeries(Interactable* pressed, vec2 position);
 
     Application* _application = nullptr;
     Ref<Camera> _camera;
     std::array<Slot, FingerSample::Most + 1> _slots;
-    vec2 _lastPress{0};                                                // of any finger
-    double _lastPressTime = -std::numeric_limits<double>::infinity();  // unscaled
+    vec2 _lastPress{0};             // of any finger
+    double _lastPressTime = Never;  // unscaled
+    Series _series;
+    Ref<Interactable> _lastButton;  // that was pressed
+    Uncovering _uncovering;
     Subscription _onCamera, _onFinger;
 };
 

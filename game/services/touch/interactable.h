@@ -26,6 +26,7 @@ public:
     virtual void SetActive(bool isActive);
     bool TakesPresses() const override { return _isInteractable; }
     bool LooksAvailable() const override { return _isInteractable; }
+    virtual bool IsButton() const { return false; }
 
     // What the finger did last, for those who are told.
     const InputData& GetInputData() const { return _inputData; }

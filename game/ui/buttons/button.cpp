@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "game/core/localization/localization.h"
 #include "game/services/touch/input_manager.h"
+#include "game/tutorial/tutor_screen.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ REGISTER(ChangeLanguageButton)
 
 // ---- Button
 
-void Button::Describe(Fields<Button>& fields) { FIELDS(_defaultButtonState, _selectedStateObject, _isSelected); }
+void Button::Describe(Fields<Button>& fields) { FIELDS(_defaultButtonState, _selectedStateObject, _isSelected, _pays); }
 
 void Button::OnCreate() {
     if (_buttonState == ButtonState::None) _buttonState = _defaultButtonState;
@@ -28,17 +29,33 @@ void Button::OnEnable() {
     WhileEnabled(OnPointerClick.Subscribe([this] { OnButtonClick.Raise(*this); }));
 }
 
+void Button::OnDisable() {
+    UiElement::OnDisable();
+    if (_inputManager) _inputManager->ButtonGone(*this);
+}
+
 bool Button::TakesPresses() const {
     constexpr double Moment = 0.4;  // seconds, which are enough for a slow double tap
-    constexpr float Spread = 60;    // units; two taps seldom hit the same point
     if (!UiElement::TakesPresses()) return false;
-    if (!_pressBeforeThat || Clock::Current().GetUnscaledTime() >= _appearedAt + Moment) return true;
-    // The button may have moved since it appeared, as those of a popup that springs up do.
-    const auto* rect = Cast<RectTransform>(&GetTransform());
-    if (!rect) return true;
-    const Rect area = rect->GetRect();
-    return !Rect{area.min - Spread, area.max + Spread}.Contains(rect->ScreenToLocal(*_pressBeforeThat));
+    if (!_inputManager) return true;
+    const double now = Clock::Current().GetUnscaledTime();
+    const InputManager::Uncovering& uncovering = _inputManager->GetUncovering();
+    if (now < _appearedAt + Moment && IsNear(_pressBeforeThat)) return false;
+    if (now < uncovering.time + Moment && IsNear(uncovering.position)) return false;
+    return !_pays || _inputManager->GetSeries().only == this || !IsNear(_inputManager->GetRecentPress()) || IsLifted();
 }
+
+// The button may have moved since the press, as those of a popup that springs up do.
+bool Button::IsNear(std::optional<vec2> press) const {
+    const auto* rect = Cast<RectTransform>(&GetTransform());
+    if (!press || !rect) return false;
+    const Rect area = rect->GetRect();
+    constexpr float Spread = InputManager::TapSpread;
+    return Rect{area.min - Spread, area.max + Spread}.Contains(rect->ScreenToLocal(*press));
+}
+
+// A tutorial that has lifted the button wants it pressed next, though it may have appeared under the finger.
+bool Button::IsLifted() const { return GetObject().GetComponentInParents<TutorScreen>(); }
 
 void Button::SetState(ButtonState state) {
     _buttonState = state;

@@ -1,8 +1,9 @@
 #pragma once
 // What the player presses. A state is only a look: whoever owns the button sets it, and decides what a click means then.
 //
-// A button that appears where a finger has just pressed takes no press for a moment: the second tap of a quick double tap
-// was meant for what was there before.
+// A button that appears where a finger has just pressed, or comes to light there, takes no press for a moment: the second
+// tap of a quick double tap was meant for what was there before. A button that costs something is stricter: in a series of
+// taps at one place it takes a press only if the series began on it and has pressed no other button since.
 #include <optional>
 
 #include "game/ui/framework/ui_element.h"
@@ -35,6 +36,7 @@ public:
     ButtonState GetState() const { return _buttonState; }
     void SetState(ButtonState state);
     bool TakesPresses() const override;
+    bool IsButton() const override { return true; }
 
     bool IsSelected() const override { return _isSelected; }
     void Select() override;
@@ -43,14 +45,18 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Construct(Needs needs) { needs.IfThere(_inputManager); }
+    bool IsNear(std::optional<vec2> press) const;
+    bool IsLifted() const;
 
     InputManager* _inputManager = nullptr;
     ButtonState _defaultButtonState = ButtonState::Active;
     Ref<SceneObject> _selectedStateObject;  // seen while the button is selected
     bool _isSelected = false;               // its group begins with this button selected
+    bool _pays = false;                     // A press may cost coins, gems, bricks or the time of a video.
     ButtonState _buttonState = ButtonState::None;
     double _appearedAt = 0;                // unscaled
     std::optional<vec2> _pressBeforeThat;  // screen pixels

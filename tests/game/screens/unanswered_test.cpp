@@ -31,8 +31,8 @@ TEST_F(UnansweredTest, EveryButtonCanBePressedAgainAfterAReturn) {
              {"open QuickBoostOfferScreen", "QuickBoostOfferScreen" + offer},
              {"open OfferScreen EpicRocketOfferId", "OfferScreen" + offer},
              {"open NoAdsPurchaseScreen", "NoAdsPurchaseScreen" + offer},
-             {"open BlackMarketScreen\n wait 0.4\n tap Slots/Item\n tap Cards/Rifle\n tap Slots/Currency\n"
-              "tap Cards/Coins",
+             {"open BlackMarketScreen\n wait 0.4\n tap Slots/Item\n tap Cards/Rifle\n"
+              "wait-for Slots/Currency\n tap Slots/Currency\n tap Cards/Coins",
               "Price/Buy"},
              {"open CastomizationsCardScreen owned Curls", "Content/Watch"},
              {"tap ButtonsPanel/Wall\n wait-shown WallPreview\n wait 0.7\n tap WallSlot_2_0", "Window/Video"},

@@ -239,6 +239,21 @@ TEST_F(InventoryScreenTest, EquipsOnceHoweverFastTheButtonIsTapped) {
     EXPECT_NE(Worn<HairAttribute>(), Mohawk);
 }
 
+TEST_F(InventoryScreenTest, ADoubleTapOnTheCloseButtonOpensNothingBelow) {
+    Own(Kestrel);
+    OpenGear();
+    // The jacket lies there.
+    Play(R"(tap "Card tile[Kestrel]/Press"
+            wait 1
+            tap Window/Close
+            wait 0.25
+            tap-at 500 196
+            wait 0.5
+            expect-not Window/Close
+            tap-at 500 196
+            wait-for Window/Close)");
+}
+
 TEST_F(InventoryScreenTest, OpensFromTheRecommendedPowerOfTheArena) {
     Play("tap \"Get stronger\"\n wait-for \"Show looks\" 1\n expect-state ButtonsPanel/Inventory Active");
 }
@@ -284,14 +299,15 @@ TEST_F(InventoryScreenTest, ALookWhosePurchaseCannotBeSavedStaysLocked) {
     Get<DatabaseManager>().FlushPendingWrites();
     const std::filesystem::path obstacle = folder.path / "PurchaseProtection.PendingWriteBatch.pending.tmp";
     std::filesystem::create_directory(obstacle);
-    Play(R"(tap Content/Buy
+    Play(R"(wait-for Content/Buy
+            tap Content/Buy
             wait 0.5
             expect Hero/Card/Lock
             expect-not Content/Equip
             expect "Look tile[Beanie]/Press/Lock")");
     EXPECT_EQ(AmountOf(Constants::HardCurrencyId), 1000);
     std::filesystem::remove(obstacle);
-    Play("tap Content/Buy\n wait-for Content/Equip 2");
+    Play("wait-for Content/Buy\n tap Content/Buy\n wait-for Content/Equip 2");
 }
 
 TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {
@@ -311,6 +327,7 @@ TEST_F(InventoryScreenTest, UnlocksALookByAVideoOnceOneIsReady) {
             tap Answers/No
             wait 0.2
             expect-count "Not enough currency" 0
+            wait-for Content/Watch
             hammer Content/Watch 2
             wait 0.2
             expect-count "Not enough currency" 0

@@ -222,8 +222,10 @@ TEST_F(OfferScreensTest, TheBlackMarketSellsExactlyTheTwoPicksAndThenRests) {
         expect-text Count 1/2 selected
         expect-state Price/Buy Lock
         tap Price/Buy
+        wait-for Slots/Currency
         tap Slots/Currency
         tap Cards/Coins
+        wait-for Slots/Currency
         tap Slots/Currency
         tap Cards/Gems
         expect-text Count 2/2 selected
@@ -262,8 +264,8 @@ TEST_F(OfferScreensTest, ADealThatArrivesAfterARestartPaysItsPicksAndStartsTheCo
     WaitForMenu();
     store().replies = {{Answer::Buy, 0, 0}};
     Play(
-        "tap Offers/BlackMarket\n wait 0.4\n tap Slots/Item\n tap Cards/Rifle\n tap Slots/Currency\n tap Cards/Coins\n"
-        "tap Price/Buy\n wait 0.2");
+        "tap Offers/BlackMarket\n wait 0.4\n tap Slots/Item\n tap Cards/Rifle\n wait-for Slots/Currency\n"
+        "tap Slots/Currency\n tap Cards/Coins\n tap Price/Buy\n wait 0.2");
     KillAndReturn();
     Play(
         "expect-item Longwatch 11\n expect-item SoftCurrencyId 3500\n expect-item HardCurrencyId 100\n"
@@ -272,7 +274,8 @@ TEST_F(OfferScreensTest, ADealThatArrivesAfterARestartPaysItsPicksAndStartsTheCo
 
 TEST_F(OfferScreensTest, TheMarketsInfoListsEachChoiceOnceHoweverOftenItOpens) {
     Play("open BlackMarketScreen\n wait 0.4\n slow-loads 8");
-    for (int time = 0; time < 3; ++time) Play("tap Stage/Info\n tap \"Info panel/Window/Close\"");
+    for (int time = 0; time < 3; ++time)
+        Play("tap Stage/Info\n wait-for \"Info panel/Window/Close\"\n tap \"Info panel/Window/Close\"");
     Play("tap Stage/Info\n wait 1\n expect-count Cards/Tile 4\n expect-count Money/Tile 2");
 }
 

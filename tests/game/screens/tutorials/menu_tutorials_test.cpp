@@ -205,6 +205,21 @@ TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallCostsNothingAndIsTakenBackAfterA
     EXPECT_EQ(Get<WallManager>().JobCount(), 1);
 }
 
+// "Finish now" appears under the finger that has pressed "Build".
+TEST_F(MenuTutorialsTest, TheFirstBlockOfTheWallIsFinishedByWhoGoesOnTapping) {
+    PlayAfterFirstDuel(R"(
+        given due Wall Tutorial
+        given wins 2
+        repeat
+            play-on
+            wait 0.2
+        until-pressable Tutor/Confirm 30
+        repeat
+            tap-at 300 688
+            wait 0.3
+        until-passed 20 Wall Tutorial)");
+}
+
 TEST_F(MenuTutorialsTest, ABlockOfTheWallThatCannotBeSavedIsBuiltWithTheNextTap) {
     ExpectError("[Wall] transaction failed, rolled back");
     PlayAfterFirstDuel(R"(

@@ -114,7 +114,7 @@ TEST_F(WallScreenTest, QuickTapsOpenThePopupOrBuildAndSpendNothingElse) {
     ASSERT_TRUE(PixelsOf("Window/Confirm").Contains(finger));
     EXPECT_EQ(Count(Constants::BricksCurrencyId), bricks);
 
-    Play("hammer Confirm 5\n wait 0.5\n expect Instant");
+    Play("wait-for Confirm\n hammer Confirm 5\n wait 0.5\n expect Instant");
     EXPECT_LT(Count(Constants::BricksCurrencyId), bricks);
     EXPECT_EQ(gems(), gemsBefore);
     EXPECT_EQ(wall().SlotJobState(2, 0), WallJobState::Running);

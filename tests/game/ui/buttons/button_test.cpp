@@ -119,6 +119,51 @@ TEST_F(ButtonTest, TheSecondTapOfADoubleTapPressesNothingThatHasJustAppearedTher
     EXPECT_EQ(finishes, 2);
 }
 
+TEST_F(ButtonTest, TheSecondTapOfADoubleTapPressesNothingThatTheFirstHasUncovered) {
+    Show(MakeButton("Card", 0, "") + "," + MakeButton("Close", 0, ""));
+    Button& close = Find<Button>("Close");
+    int cards = 0;
+    const Subscription clicks[] = {
+        Find<Button>("Card").OnButtonClick.Subscribe([&](Button&) { ++cards; }),
+        close.OnButtonClick.Subscribe([&](Button&) { close.SetActive(false); }),
+    };
+    Pass(2);
+    Tap(0);
+    Pass(0.3);
+    Tap(10);
+    EXPECT_EQ(cards, 0);
+    Pass(0.1);
+    Tap(0);
+    EXPECT_EQ(cards, 1);
+}
+
+TEST_F(ButtonTest, OneThatCostsSomethingTakesOnlyTheTapsOfASeriesThatBeganOnIt) {
+    Show(R"({ "name": "Buy", "size": [200, 100], "components": [ { "type": "Image" },
+              { "type": "Button", "_pays": true } ] },
+            { "name": "Panel", "size": [200, 100], "components": [ { "type": "Image" } ] },)" +
+         MakeButton("Other", 0, ""));
+    int purchases = 0;
+    const auto onBuy = Find<Button>("Buy").OnButtonClick.Subscribe([&](Button&) { ++purchases; });
+    // One letter for each tap: what lies on top then (Buy, Panel, Other). A blank is a longer
+    // pause, and "<" moves the finger to the left.
+    for (const auto& [taps, expected] : std::map<std::string, int>{
+             {"BBB", 3}, {"BPPB", 2}, {"BOB", 1}, {"OBBB", 0}, {"PB", 0}, {"O B", 1}, {"O<B", 1}}) {
+        purchases = 0;
+        float place = 20;
+        for (const char tap : taps) {
+            if (tap == ' ') Pass(0.7);
+            if (tap == '<') place -= 100;
+            if (tap == ' ' || tap == '<') continue;
+            Find<RectTransform>("Panel").GetObject().SetActive(tap == 'P');
+            Find<Button>("Other").SetActive(tap == 'O');
+            Pass(0.45);
+            Tap(place);
+        }
+        EXPECT_EQ(purchases, expected) << taps;
+        Pass(2);
+    }
+}
+
 TEST_F(ButtonTest, ActsWithoutCodeOfItsScreen) {
     Show(MakeButton("A", -300,
                     R"(, { "type": "EventInvokeButtonHandler", "_events": ["#Pulse:PulseAnimation.Stop"] })") +
