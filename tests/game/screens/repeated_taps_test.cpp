@@ -76,6 +76,12 @@ TEST_F(RepeatedTapsTest, PayOnlyForWhatTheyBeganOn) {
     for (const Case& each : cases) Expect(each);
 }
 
+TEST_F(RepeatedTapsTest, LeaveTheChoiceOfAnEmojisSlotOpen) {
+    Play("tap ButtonsPanel/Inventory\n wait 0.5\n tap \"Show looks\"\n open EmojiCardScreen owned Laugh\n wait 1");
+    TapAgain("Content/Equip", 2, 0.2);
+    Play("wait 0.5\n expect \"Equip panel\"\n tap-at 270 300\n wait 0.5\n expect-not \"Equip panel\"");
+}
+
 // A swipe is no tap: who scrolls beside a price and then presses it buys.
 TEST_F(RepeatedTapsTest, BeginAnewAfterASwipe) {
     OpenShopAt("Wooden/Buy");

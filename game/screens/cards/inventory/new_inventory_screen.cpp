@@ -56,6 +56,7 @@ void NewInventoryScreen::StartEquip(const EquipmentTypeAttribute&, int32_t itemI
     for (const auto& button : _weaponEquipButtons)
         _whileChoosing.Add(button->OnButtonClick.Subscribe([this, button](Button&) { EquipItem(*button).Forget(); }));
     _itemId = itemId;
+    _openingTaps = _inputManager->GetSeries().number;
     _whileChoosing.Add(_inputManager->OnPointerUp.Subscribe([this](const InputData& data) { Close(data); }));
 
     _weaponView->Initialize(_inventoriesManager->ShareItem(itemId));
@@ -65,6 +66,7 @@ void NewInventoryScreen::StartEquip(const EquipmentTypeAttribute&, int32_t itemI
 }
 
 void NewInventoryScreen::Close(const InputData& data) {
+    if (_inputManager->GetSeries().number == _openingTaps) return;  // the second tap of a double tap on "Equip"
     for (const auto& button : _weaponEquipButtons)
         if (data.interactable.Get() == button.Get()) return;
     if (data.interactable && data.interactable->GetObject().GetComponentInParents<TutorScreen>()) return;

@@ -50,6 +50,7 @@ private:
     Ref<SceneObject> _customizationPanel, _inventoryPanel;
 
     int32_t _itemId = 0;
+    int _openingTaps = 0;  // The series of taps that began the choice.
     Subscriptions _whileChoosing;
 
     InputManager* _inputManager = nullptr;
