@@ -157,8 +157,8 @@ TEST_F(FightersTest, AreHurtWhereTheyAreStruck) {
     HealthAttribute& health = GetHealth(*enemy);
     // The generous box around his hips would catch the shots at the chest and at the knee.
     enemy->GetObject().FindBelow("Hips")->GetComponents().back()->SetEnabled(false);
-    const auto at = [&](const char* bone) {
-        const vec3 position = enemy->GetObject().FindBelow(bone)->GetTransform().ToWorld({0, 0.05f, 0});
+    const auto at = [&](const char* bone, float height = 0.05f) {
+        const vec3 position = enemy->GetObject().FindBelow(bone)->GetTransform().ToWorld({0, height, 0});
         return vec3(position.x, position.y, 195);
     };
     struct {
@@ -175,6 +175,10 @@ TEST_F(FightersTest, AreHurtWhereTheyAreStruck) {
     EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamage), 94 + 60 + 37 + 30 + 24 + 31);
     EXPECT_EQ(tokens.GetTokenAmount(Constants::DealDamageRifle), tokens.GetTokenAmount(Constants::DealDamage));
     EXPECT_TRUE((enemy->ContainAttribute<EffectsTag, DeathAttribute>()));
+
+    health.SetValue(200);
+    constexpr float Hair = 0.34f;
+    EXPECT_EQ(Hit(*enemy, at("Head", Hair), 20, CollectableType::Bullet), 50);
 }
 
 TEST_F(FightersTest, WearWhatTheirSlotsHold) {
