@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/content/content.h"
 #include "engine/render/camera.h"
+#include "engine/render/graphics.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/label.h"
@@ -20,6 +21,7 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
+#include "game/progression/arenas/location_data.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/screens/profile/player_profile_screen.h"
 #include "game/screens/shell/button_unlock_screen.h"
@@ -45,6 +47,16 @@ namespace {
 struct LockedMenuTest : MenuTest {
     LockedMenuTest() : MenuTest({"Market Tutorial", "Leagues Tutorial", "Wall Tutorial"}) {}
 };
+
+// The duel before the menu has left the sky of its arena, and the camp stands in the yard.
+TEST_F(MenuTest, HasTheSkyOfTheYard) {
+    const auto& yard = Content::Load<Legacy::LocationData>("arenas/yard/location").GetEnvironment();
+    const Environment& seen = Graphics::Current().environment;
+    EXPECT_EQ(seen.sky, yard.sky);
+    EXPECT_EQ(seen.ambientSky, yard.ambientSky);
+    EXPECT_EQ(seen.fogColor, yard.fogColor);
+    EXPECT_EQ(seen.fogEnd, yard.fogEnd);
+}
 
 TEST_F(MenuTest, OpensWithItsBarsAndCountsTheDay) {
     EXPECT_TRUE(ui().ContainsUiElement<TopLevelScreen>());
