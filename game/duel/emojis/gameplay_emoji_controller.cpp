@@ -4,6 +4,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tasks/waits.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/duel/game_manager.h"
 #include "game/figures/aiming_events.h"
 #include "game/services/events/events_manager.h"
 #include "game/ui/buttons/button.h"
@@ -26,7 +27,11 @@ void GameplayEmojiController::OnEnable() {
     WhileEnabled(_closeButton->OnButtonClick.Subscribe([this](Button&) { SetOpen(false); }));
     // The panel must not lie over the scope when the player's turn begins.
     WhileEnabled(_eventsManager->Subscribe<AimingActiveEvent>([this](const AimingActiveEvent& event) {
-        if (event.IsActive && _emojiPanel->IsActive()) CloseEmoji();
+        if (event.IsActive) CloseIfOpen();
+    }));
+    // Nor may it lie over the joystick when he has to hide.
+    WhileEnabled(_gameManager->OnPhaseChanged.Subscribe([this](Legacy::GamePhase phase) {
+        if (phase == Legacy::GamePhase::PlayerHiding) CloseIfOpen();
     }));
 }
 
@@ -46,7 +51,14 @@ void GameplayEmojiController::CloseEmoji() {
     SetOpen(false);
 }
 
-void GameplayEmojiController::DisableEmojiButton() { _openButton->GetObject().SetActive(false); }
+void GameplayEmojiController::CloseIfOpen() {
+    if (_emojiPanel->IsActive()) CloseEmoji();
+}
+
+void GameplayEmojiController::DisableEmojiButton() {
+    CloseIfOpen();
+    _openButton->GetObject().SetActive(false);
+}
 
 void GameplayEmojiController::SetOpen(bool isOpen) {
     _openButton->GetObject().SetActive(!isOpen);

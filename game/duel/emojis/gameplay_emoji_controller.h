@@ -16,6 +16,10 @@ namespace game {
 class Button;
 class EventsManager;
 
+namespace Legacy {
+class GameManager;
+}
+
 class GameplayEmojiController : public Component {
     REFLECTED(GameplayEmojiController, Component)
     static void Describe(Fields<GameplayEmojiController>& fields);
@@ -23,7 +27,7 @@ class GameplayEmojiController : public Component {
 public:
     // A slot calls this when it has sent its emoji.
     void CloseEmoji();
-    // The result screen calls this.
+    // The result screen calls this. An open panel closes, because it would lie over the rewards.
     void DisableEmojiButton();
 
 protected:
@@ -31,8 +35,9 @@ protected:
     void OnEnable() override;
 
 private:
-    void Construct(Needs needs) { needs(_eventsManager); }
+    void Construct(Needs needs) { needs(_eventsManager, _gameManager); }
     void OpenEmoji();
+    void CloseIfOpen();
     void SetOpen(bool isOpen);
     void Show();
     Task<> ShowButton();
@@ -46,6 +51,7 @@ private:
     float _moveOffset = 150;  // It begins so far below its place.
 
     EventsManager* _eventsManager = nullptr;
+    const Legacy::GameManager* _gameManager = nullptr;
     Tween _sequence;
     vec2 _targetPosition{0};
 };

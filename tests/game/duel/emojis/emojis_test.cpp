@@ -254,19 +254,19 @@ TEST_F(EmojisTest, ThePanelSendsWhatIsEquippedAndALaterBubbleReplacesTheEarlierO
     Play("expect-not Chat/Open");
 }
 
-TEST_F(EmojisTest, ThePanelClosesWhenThePlayerLooksThroughHisScope) {
+TEST_F(EmojisTest, ThePanelClosesWhenItWouldLieOverWhatThePlayerNeeds) {
     Begin(Disable);
-    Play(R"(
-        wait 5
-        tap Chat/Open
-        wait 0.3
-        expect Chat/Window
-    )");
-    Get<EventsManager>().Fire(AimingActiveEvent{true});
-    Play(R"(
-        expect-not Chat/Window
-        wait-for Chat/Open
-    )");
+    Play("wait 5");
+    const std::function<void()> occasions[] = {[&] { Get<EventsManager>().Fire(AimingActiveEvent{true}); },
+                                               [&] { Enter(GamePhase::PlayerHiding); }};
+    for (const auto& occur : occasions) {
+        Play("tap Chat/Open\n wait 0.3\n expect Chat/Window");
+        occur();
+        Play("expect-not Chat/Window\n wait-for Chat/Open");
+    }
+    Play("tap Chat/Open\n wait 0.3");
+    Part<Legacy::FinalScreens>("Result").Show(true);
+    Play("expect-not Chat/Window\n expect-not Chat/Open\n expect-not Chat/Close");
 }
 
 TEST_F(EmojisTest, NeitherBubblesNorBannersCoverWhatThePlayerMustRead) {
