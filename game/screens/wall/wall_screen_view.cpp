@@ -200,7 +200,12 @@ std::string WallScreenView::LevelLabel(int level) {
 
 void WallScreenView::OnManagerChanged() {
     const int32_t hash = HashLevels(_wallManager->State());
-    if (std::exchange(_hash, hash) != hash) _preview->Rebuild(_wallManager->State());
+    if (std::exchange(_hash, hash) != hash) {
+        const int shownBefore = WallPreview::ShownDistance();
+        _preview->Rebuild(_wallManager->State());
+        // The view then has other limits, and a glide that went on would end beyond them.
+        if (WallPreview::ShownDistance() != shownBefore) _camera->CancelGesture();
+    }
     Refresh();
 }
 

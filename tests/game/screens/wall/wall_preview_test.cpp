@@ -210,6 +210,19 @@ TEST_F(WallPreviewTest, AFlickGlidesButAFingerThatRestedDoesNot) {
     }
 }
 
+TEST_F(WallPreviewTest, AGlideEndsWhenTheWallGetsMoreColumns) {
+    preview().SetView(3, vec2(0));
+    for (int i = 0; i < 4; ++i) {
+        Slide({100, 400}, {440, 400}, 4);
+        Lift({440, 400});
+    }
+    ASSERT_NE(camera().Overscroll(), vec2(0));
+    wall().CheatSetAll(1);
+    Pass(0.5);
+    EXPECT_EQ(camera().Overscroll(), vec2(0));
+    EXPECT_EQ(preview().Zoom(), 1);
+}
+
 TEST_F(WallPreviewTest, AnEdgeHintLeadsToASlotOutOfView) {
     Play("expect-not WallEdgeHint_L");
     preview().SetView(3, vec2(0));
