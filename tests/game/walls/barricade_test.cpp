@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <ranges>
 #include <set>
 
 #include "engine/base/files.h"
@@ -248,6 +249,24 @@ TEST_F(Barricades, OfAllLocationsGiveAChoice) {
         EXPECT_GT(safe, 5);
         EXPECT_LT(safe, 16);
         EXPECT_LT(high, 4);
+
+        // Small holes at the foot. Where the shadows of both sides overlapped, the ground would be black.
+        for (auto* wall : barricade.GetComponentsInChildren<ProceduralCutoutWall>()) {
+            const float width = wall->GetSize().x;
+            for (float x = 0.5f - width / 2; x < width / 2; x += 1) wall->AddCutoutLocal({x, 0}, 0.1f);
+            wall->GenerateWall();
+            const MeshData& mesh = wall->GetComponent<MeshRenderer>()->GetMesh()->GetData();
+            const std::vector<uint32_t>& shadow = mesh.submeshes.back();
+            float end = -width;
+            for (size_t i = 0; i < shadow.size(); i += 6) {  // for each cell, from the left
+                const auto [left, right] =
+                    std::ranges::minmax(std::span(shadow).subspan(i, 6) | std::views::transform([&](uint32_t vertex) {
+                                            return mesh.positions[vertex].x;
+                                        }));
+                EXPECT_GE(left, end - 1e-4f);
+                end = right;
+            }
+        }
         barricade.DestroyNow();
     }
 }
