@@ -85,9 +85,9 @@ TEST_F(OfferScreensTest, EachButtonsScreenSellsOnceAfterARefusalAndThenTheButton
         const int before = coins(), requests = Get<OffersManager>().CountExecutionRequests();
         store().replies = {{Answer::Decline, 0.3}, {Answer::Buy, 0.3}};
         const std::string buy = screen + "/Window/Content/Price/Buy";
-        Play("wait-for Offers/" + button + "\n tap Offers/" + button + "\n wait 0.4\n hammer " + buy + " 5\n" +
-             "expect-blocked " + buy + "\n wait-for " + buy + "\n hammer " + buy + " 22\n wait-gone " + screen +
-             "\n expect-not Offers/" + button);
+        Play("wait-for Offers/" + button + "\n tap Offers/" + button + "\n wait-for " + buy + "\n hammer " + buy +
+             " 5\n" + "expect-blocked " + buy + "\n wait-for " + buy + "\n hammer " + buy + " 22\n wait-gone " +
+             screen + "\n expect-not Offers/" + button);
         EXPECT_EQ(coins() - before, gained);
         EXPECT_EQ(Get<OffersManager>().CountExecutionRequests() - requests, 2);
     }
@@ -188,19 +188,28 @@ TEST_F(OfferScreensTest, TheStarterPacksButtonStaysUntilItIsBought) {
     EXPECT_GE(Count(Kestrel), 5);
 }
 
-TEST_F(OfferScreensTest, AWeaponOfferComesWhenTheCoinsOfTheCaseBeforeItHaveLanded) {
+TEST_F(OfferScreensTest, AnOfferComesWhenTheCoinsOfTheCaseBeforeItHaveLanded) {
     auto& flyIns = *Get<DataManager>().GetData<CurrencyAnimationsController>(CurrencyAnimationsController::DataID);
-    flyIns.Animate(Constants::SoftCurrencyId, 10, application->scenes->FindObject("Home/Safe/Play")->GetTransform());
-    Play("open OfferScreen CowboyWeaponOfferId");
-    const AlphaGroup& look = *ui().GetUiElement<OfferScreen>()->GetComponent<AlphaGroup>();
-    while (flyIns.IsAnimate()) {
-        EXPECT_EQ(look.GetAlpha(), 0);
-        application->Frame();
+    for (const std::string screen :
+         {"OfferScreen", "StarterPackOfferScreen", "QuickBoostOfferScreen", "NoAdsPurchaseScreen"}) {
+        SCOPED_TRACE(screen);
+        const std::string open = "open " + screen + (screen == "OfferScreen" ? " CowboyWeaponOfferId" : ""),
+                          close = "wait-for " + screen + "/Window/Close\n tap " + screen +
+                                  "/Window/Close\n wait-gone " + screen;
+        flyIns.Animate(Constants::SoftCurrencyId, 10,
+                       application->scenes->FindObject("Home/Safe/Play")->GetTransform());
+        Play(open);
+        const AlphaGroup& look = *application->scenes->FindObject(screen)->GetComponent<AlphaGroup>();
+        while (flyIns.IsAnimate()) {
+            EXPECT_EQ(look.GetAlpha(), 0);
+            application->Frame();
+        }
+        Pass(0.3);
+        EXPECT_EQ(look.GetAlpha(), 1);
+        Play(close + "\n" + open + "\n wait 0.2");
+        EXPECT_EQ(look.GetAlpha(), 1);
+        Play(close);
     }
-    Pass(0.3);
-    EXPECT_EQ(look.GetAlpha(), 1);
-    Play("tap OfferScreen/Window/Close\n wait-gone OfferScreen\n open OfferScreen CowboyWeaponOfferId\n wait 0.2");
-    EXPECT_EQ(look.GetAlpha(), 1);
 }
 
 // ---- the black market
