@@ -13,7 +13,9 @@
 namespace game {
 
 REGISTER(TutorialClickFocus)
-void TutorialClickFocus::Describe(Fields<TutorialClickFocus>& fields) { FIELDS(_target, _dimColor, _handSortingOrder); }
+void TutorialClickFocus::Describe(Fields<TutorialClickFocus>& fields) {
+    FIELDS(_target, _dimColor, _handSortingOrder, _holeCorners);
+}
 
 void TutorialClickFocus::OnEnable() {
     Canvas* const hand = GetComponent<Canvas>();
@@ -50,7 +52,7 @@ void TutorialClickFocus::OnDisable() {
     if (std::exchange(_handHiddenByThis, false)) GetComponent<Canvas>()->SetEnabled(true);
     if (_holder) _holder->GetObject().Destroy();
     if (std::exchange(_scrollDisabledByThis, false) && _scrollView) _scrollView->SetEnabled(true);
-    _focusTarget = _holder = nullptr;
+    _focusTarget = _holder = _hole = nullptr;
     _scrollView = nullptr;
 }
 
@@ -80,6 +82,13 @@ void TutorialClickFocus::BuildPanels(const Canvas& host) {
         _panels[index] = &RectTransform::Create(Format("Panel {0}", index), _holder->GetObject()).SetPivot({0, 0});
         _panels[index]->GetObject().AddComponent<Image>().SetColor(_dimColor);
     }
+    _hole = &RectTransform::Create("Hole", _holder->GetObject()).SetPivot({0, 0});
+    if (_holeCorners) {
+        auto& corners = _hole->GetObject().AddComponent<Image>();
+        corners.SetSprite(_holeCorners.Get());
+        corners.SetColor(_dimColor);
+        corners.SetCatchesPointers(false);
+    }
     _holder->GetObject().SetLayerOfAll(host.GetObject().GetLayer());
 }
 
@@ -95,10 +104,11 @@ void TutorialClickFocus::PlacePanels() {
                           {{all.min.x, hole.max.y}, all.max},
                           {{all.min.x, hole.min.y}, {hole.min.x, hole.max.y}},
                           {{hole.max.x, hole.min.y}, {all.max.x, hole.max.y}}};
-    for (size_t index = 0; index < _panels.size(); ++index)
-        _panels[index]
-            ->SetAnchoredPosition(areas[index].min - all.GetCenter())
-            .SetSizeDelta(glm::max(areas[index].GetSize(), 0.f));
+    const auto place = [&](RectTransform& panel, const Rect& area) {
+        panel.SetAnchoredPosition(area.min - all.GetCenter()).SetSizeDelta(glm::max(area.GetSize(), 0.f));
+    };
+    for (size_t index = 0; index < _panels.size(); ++index) place(*_panels[index], areas[index]);
+    place(*_hole, hole);
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 namespace engine {
 class Canvas;
 class ScrollView;
+class Sprite;
 }  // namespace engine
 
 namespace game {
@@ -39,8 +40,9 @@ private:
     Ref<RectTransform> _target;  // Without one, the focus takes the task card that holds the hand, or else its parent.
     Color _dimColor{0, 0, 0, 0.75f};
     int32_t _handSortingOrder = 100;
+    Ref<Sprite> _holeCorners;                   // dims the corners around a control whose own are round
     std::array<Ref<RectTransform>, 4> _panels;  // They lie below, above, left and right of the target.
-    Ref<RectTransform> _focusTarget, _holder;
+    Ref<RectTransform> _focusTarget, _holder, _hole;
     Ref<ScrollView> _scrollView;
     bool _scrollDisabledByThis = false;
     bool _handHiddenByThis = false;
