@@ -1,10 +1,7 @@
 #include "game/publisher_sdk/test_adverts.h"
 
-#include <cmath>
-
 #include "engine/application.h"
 #include "engine/base/clock.h"
-#include "engine/base/format.h"
 #include "engine/base/register.h"
 #include "engine/base/settings_store.h"
 #include "engine/tasks/waits.h"
@@ -35,7 +32,7 @@ void TestAdverts::EnablePremium() { Settings().SetBool(PremiumKey, true); }
 
 bool TestAdverts::CanShowInterstitial() const {
     const auto pace = KelvaraTessik::GetItem<AdFrequencyConfiguration>();
-    if (!pace || _isShowing || Settings().GetBool(PremiumKey)) return false;
+    if (!isInterstitialLoaded || !pace || _isShowing || Settings().GetBool(PremiumKey)) return false;
     const double now = Clock::Current().GetUnscaledTime();
     if (_lastRewarded && now - *_lastRewarded < pace->delayInSecondsBetweenRewardedVideoAndInterstitial) return false;
     if (_lastInterstitial)
@@ -96,25 +93,16 @@ void TestAdverts::Earn(Kind kind) {
 }
 
 Task<bool> TestAdverts::Play(Kind kind) {
-    constexpr double Length = 5;
-    const Clock& clock = Clock::Current();
-    const double end = clock.GetUnscaledTime() + Length;
-    KitWindow& window = KitWindow::Open(Localization::GetTranslation("Kit.TestAdvert"), {});
-    const Ref<KitWindow> shown = &window;
+    const bool isRewarded = kind == Kind::Rewarded;
+    KitWindow& window =
+        KitWindow::Open(Localization::GetTranslation("Kit.TestAdvert"),
+                        Localization::GetTranslation(isRewarded ? "Kit.TestRewardedText" : "Kit.TestAdvertText"));
+    window.SetAnswers(Localization::GetTranslation("Kit.Continue"),
+                      isRewarded ? Localization::GetTranslation("Kit.Close") : std::string());
     const Completion<bool> answer = window.GetAnswer();
-    window.SetAnswers({}, kind == Kind::Rewarded ? Localization::GetTranslation("Kit.Close") : std::string());
-    const std::string_view text = kind == Kind::Rewarded ? "Kit.TestRewardedText" : "Kit.TestAdvertText";
-    while (clock.GetUnscaledTime() < end) {
-        if (answer.IsDone()) co_return false;
-        const int left = static_cast<int>(std::ceil(end - clock.GetUnscaledTime()));
-        shown->SetText(Format(Localization::GetTranslation(text), left));
-        co_await NextFrame();
-    }
-    if (answer.IsDone()) co_return false;
-    Earn(kind);
-    shown->SetText(Localization::GetTranslation("Kit.AdvertIsOver"));
-    shown->SetAnswers(Localization::GetTranslation("Kit.Continue"), {});
-    co_return co_await answer;
+    const bool isWatched = co_await answer;
+    if (isWatched) Earn(kind);
+    co_return isWatched;
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
-// Adverts that advertise nothing: a window that counts down. Who closes it early has not watched it.
+// Adverts that advertise nothing: a window in which the player says whether he has watched one. There is no network of
+// adverts that could send an interstitial, so none is ever ready.
 #include <deque>
 #include <functional>
 #include <limits>
@@ -35,6 +36,7 @@ public:
     static constexpr float Never = std::numeric_limits<float>::infinity();  // for `silence`
     std::deque<Reply> replies;  // to the next adverts; when there is none, a window shows
     bool isRewardedLoaded = true;
+    bool isInterstitialLoaded = false;
 
 private:
     enum class Kind : uint8_t { Interstitial, Rewarded };

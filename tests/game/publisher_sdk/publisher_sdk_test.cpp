@@ -126,19 +126,19 @@ TEST_F(PublisherSdk, ThePlayerIsAskedWhetherToBuy) {
     EXPECT_EQ(application->scenes->FindObject("KitWindow"), nullptr);
 }
 
-TEST_F(PublisherSdk, ARewardIsEarnedByWatchingToTheEnd) {
+TEST_F(PublisherSdk, ARewardIsEarnedByWhoSaysThatHeHasWatched) {
     std::vector<std::string> told;
     const Subscription onReward =
         RewardedEvents::OnRewardReceived().Subscribe([&](const std::string&) { told.push_back("reward"); });
     const auto note = [&](bool isWatched) { told.push_back(isWatched ? "watched" : "closed"); };
-    for (const double seconds : {3, 6}) {
+    for (const char* answer : {"Answers/No", "Answers/Yes"}) {
         KelvaraTessik::ShowRewardedVideo(note, "x2");
         EXPECT_FALSE(KelvaraTessik::IsRewardedVideoAvailable());
         Pass(0.1);
         const double time = application->clock->GetTime();
-        Pass(seconds);
+        Pass(1);
         EXPECT_LT(application->clock->GetTime(), time + 0.1) << "the game must stand still";
-        Push(seconds < 5 ? "Answers/No" : "Answers/Yes");
+        Push(answer);
     }
     const double time = application->clock->GetTime();
     adverts->replies = {{.isWatched = true, .seconds = 1, .isRewardedBefore = false}};
@@ -154,6 +154,7 @@ TEST_F(PublisherSdk, InterstitialsKeepTheirPace) {
     pace.delayInSecondsBetweenInterstitialAds = 20;
     pace.maxGamesBetweenInterstitialAds = 2;
     adverts->replies.resize(9);
+    adverts->isInterstitialLoaded = true;
     int shown = 0, refused = 0;
     const auto show = [&](double wait) {
         Pass(wait);
@@ -168,20 +169,24 @@ TEST_F(PublisherSdk, InterstitialsKeepTheirPace) {
     KelvaraTessik::OnGameFinished({});
     KelvaraTessik::OnGameFinished({});
     EXPECT_EQ(show(1), 3);
+    adverts->isInterstitialLoaded = false;  // as in the game that players have
+    EXPECT_EQ(show(99), 3);
+    adverts->isInterstitialLoaded = true;
     KelvaraTessik::EnablePremium();
     EXPECT_EQ(show(99), 3);
-    EXPECT_EQ(refused, 3);
+    EXPECT_EQ(refused, 4);
 }
 
 TEST_F(PublisherSdk, TheTimeBeforeTheFirstInterstitialCountsOverRuns) {
-    const auto canShow = [] {
+    const auto canShow = [this] {
+        adverts->isInterstitialLoaded = true;
         KelvaraTessik::GetItem<AdFrequencyConfiguration>()->delayInSecondsBeforeFirstInterstitialAd = 10;
         return KelvaraTessik::InterstitialCanBeShown();
     };
     Pass(6);
     EXPECT_FALSE(canShow());
     application->OnPause.Raise(true);  // A phone ends the game in the background without another word.
-    KillAndRestart();
+    KillAndBegin();
     Pass(3);
     EXPECT_FALSE(canShow());
     Pass(2);

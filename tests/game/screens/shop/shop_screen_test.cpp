@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/ui/scroll_view.h"
 #include "game/screens/shop/shop_offers_swipe_controller.h"
@@ -26,6 +27,12 @@ struct ShopScreenTest : ShopTest {
         const auto counts = Get<DatabaseManager>().Find<Map<std::string, int>>("AnalyticsEvents");
         const int* count = counts ? counts->Find("_purchase") : nullptr;
         return count ? *count : 0;
+    }
+    // The game without adverts is on sale once an advert has come between duels.
+    void SellNoAdverts() {
+        ReplaceFile(folder.path / "AdvertisementManagerKey.database", R"({"NoAdsUnlocked":true})");
+        Restart();
+        WaitForMenu();
     }
     void LetRunOut(const std::string& weapon) {
         Get<TimerManager>().SetTimer(UID::FromName(weapon + "Timer"), TimeSpan::FromHours(-1));
@@ -129,6 +136,9 @@ TEST_F(ShopScreenTest, TheOverlayDoesNotStayWhenTheShopIsLeftWhileItLoads) {
 }
 
 TEST_F(ShopScreenTest, ACardThatArrivesAfterTheShopIsLeftDoesNotOpen) {
+    OpenShopAt("\"Starter pack/Block/Banner/Buy\"");
+    Play("expect-count \"No adverts/Block\" 0");
+    SellNoAdverts();
     OpenShopAt("\"No adverts/Block/Banner/Buy\"");
     Play("slow-loads 30\n tap \"No adverts/Block/Banner/Buy\"\n tap ButtonsPanel/Home\n wait 2\n expect-not NoAdsCard");
     OpenShopAt("\"No adverts/Block/Banner/Buy\"");
@@ -136,6 +146,7 @@ TEST_F(ShopScreenTest, ACardThatArrivesAfterTheShopIsLeftDoesNotOpen) {
 }
 
 TEST_F(ShopScreenTest, OneTimeCardsSellOnceAndStayAway) {
+    SellNoAdverts();
     store().replies = {{Answer::Buy, 0.5}, {Answer::Buy, 0.5}};
     OpenShopAt("\"No adverts/Block/Banner/Buy\"");
     Play(R"(
@@ -274,7 +285,7 @@ TEST_F(ShopScreenTest, BricksAreSoldOnlyWithTheWalls) {
     application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
     OpenShopAt("Bricks100/Buy");
     const int before = Count(Constants::BricksCurrencyId);
-    Play("tap Bricks100/Buy\n wait 0.3\n tap Confirm");
+    Play("tap Bricks100/Buy\n wait 0.5\n tap Confirm");
     EXPECT_EQ(Count(Constants::BricksCurrencyId) - before, 100);
 }
 

@@ -35,6 +35,7 @@ struct AdvertsTest : EconomyTest {
             Gems, amount, {"Result"}, [this](bool hasItems) { answers.push_back(hasItems); }, "double");
     }
     void ShowInterstitial() {
+        application->container->GetOrRegister<TestAdverts>().isInterstitialLoaded = true;
         Adverts().ShowInterstitial([this](bool isShown) { answers.push_back(isShown); }, true,
                                    "interstitial_end_level");
         Pass(0.1);
