@@ -14,7 +14,7 @@
 #include "game/items/weapon_kind.h"
 #include "game/progression/arenas/arena_manager.h"
 #include "game/progression/cases/cases_manager.h"
-#include "game/shop/offers/offers_manager.h"
+#include "game/shop/offers/offers_config.h"
 #include "game/tasks/daily_offers_manager.h"
 #include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
@@ -91,11 +91,9 @@ void SkipRoad(Container& container) {
 void SkipWeaponPopups(Container& container) {
     TokensManager& tokens = container.Get<TokensManager>();
     for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId}) tokens.RegisterToken(token);
-    for (const int32_t id :
-         {Constants::RareShotgunOfferId, Constants::EpicRocketOfferId, Constants::CowboyWeaponOfferId})
-        if (const OfferData* offer = container.Get<OffersManager>().GetOfferData(id))
-            if (const auto* made = offer->GetAttribute<StaticsTag, CompleteTokenIdAttribute>())
-                tokens.RegisterToken(made->TokenId());
+    for (const auto& offer : Content::Load<OffersConfig>("configs/offers").Datas())
+        if (const auto* made = offer->GetAttribute<StaticsTag, CompleteTokenIdAttribute>())
+            tokens.RegisterToken(made->TokenId());
 }
 
 // Arenas count from 1, as on the screen. The player gets the cups with which the arena begins, unless the step names

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/content/content.h"
 #include "engine/scene/scene_object.h"
+#include "game/core/attributes/tags.h"
 #include "game/core/ids/constants.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/progression/arenas/arena_manager.h"
@@ -10,11 +12,15 @@
 #include "game/screens/cases/new_open_case_screen.h"
 #include "game/screens/shell/main_menu_screen.h"
 #include "game/screens/shell/settings_screen.h"
+#include "game/screens/shop/offers/offer_buttons.h"
+#include "game/screens/shop/offers/offer_containers.h"
 #include "game/screens/shop/offers/offer_screens.h"
 #include "game/services/scene_data/data_manager.h"
 #include "game/shop/adverts/advertisement_manager.h"
+#include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
 #include "game/ui/loading/loading_manager.h"
+#include "playtest/script/elements.h"
 #include "tests/game/screens/menu_test.h"
 
 namespace game {
@@ -89,6 +95,37 @@ TEST_F(PopupsTest, OffersNoAdvertsWhenAskedAndEachWeaponOnce) {
 
     EXPECT_THAT(VisitMenu(), testing::ElementsAre("OfferScreen", "OfferScreen"));
     EXPECT_THAT(VisitMenu(), testing::IsEmpty());
+}
+
+TEST_F(PopupsTest, MakesEveryWeaponOfferWhichThenHasAButtonAndACard) {
+    TokensManager& tokens = Get<TokensManager>();
+    for (const int32_t token : {Constants::GetShotgunTokenId, Constants::GetRocketTokenId}) tokens.RegisterToken(token);
+    for (int arena = 1; arena < 3; ++arena) Get<ArenaManager>().ForceUnlockArena();
+    VisitMenu();
+    std::vector<std::string> offers;
+    for (const auto& offer : Content::Load<OffersConfig>("configs/offers").Datas()) {
+        const auto* made = offer->GetAttribute<StaticsTag, CompleteTokenIdAttribute>();
+        if (!made) continue;
+        offers.push_back(offer->Id().Name());
+        EXPECT_EQ(tokens.GetTokenAmount(made->TokenId()), 1) << offers.back();
+    }
+
+    const auto getOffers = [](const SceneObject& parent) {
+        std::vector<std::string> names;
+        for (const auto* card : parent.GetComponentsInChildren<SimpleOfferContainer>())
+            names.push_back(card->LastData().As<OfferData>()->Id().Name());
+        return names;
+    };
+    std::vector<std::string> onButtons;
+    for (const auto* button :
+         playtest::FindActive("Safe/Offers").at(0)->GetComponentsInChildren<OfferButtonController>()) {
+        Play("tap Offers/" + button->GetObject().GetName() + "\n wait 0.4");
+        onButtons.push_back(getOffers(ui().GetUiElement<OfferScreen>()->GetObject()).at(0));
+        Play("tap OfferScreen/Window/Close\n wait-gone OfferScreen");
+    }
+    EXPECT_THAT(onButtons, testing::UnorderedElementsAreArray(offers));
+    Play("calendar 1 day\n tap ButtonsPanel/Shop\n wait 0.2");
+    EXPECT_THAT(getOffers(*playtest::FindActive("Timed").at(0)), testing::UnorderedElementsAreArray(offers));
 }
 
 TEST_F(PopupsTest, ALossOffersABoostAgainOnlyWhenItsTimeIsOver) {
