@@ -65,7 +65,9 @@ std::string FindFault(const Label& label) {
     if (ink.IsEmpty()) return {};
     if (label.GetShownFontSize() < SmallestReadable) return "is too small to read";
     if (label.Wraps() && IsBrokenInsideWord(label)) return "is broken inside a word";
-    for (const SceneObject* above = &label.GetObject(); above; above = above->GetParent()) {
+    bool hasPanel = false;
+    std::string_view last;  // the name of the object below
+    for (const SceneObject* above = &label.GetObject(); above; last = above->GetName(), above = above->GetParent()) {
         const auto* rect = Cast<RectTransform>(&above->GetTransform());
         if (!rect) break;
         if (const auto* mask = above->GetComponent<RectMask>(); mask && mask->IsActiveAndEnabled()) return {};
@@ -74,10 +76,14 @@ std::string FindFault(const Label& label) {
         auto toImage = [&](const RectTransform& from, glm::vec2 point) {
             return glm::vec2(rect->ToLocal(from.ToWorld({point, 0})));
         };
-        if (!rect->GetRect().Contains(toImage(label.GetRect(), ink.GetCenter()))) continue;
+        // The panel is the nearest picture that holds the middle of the text. A popup's window must always hold it.
+        const bool isPopup = last == "Content" && above->GetName() == "Window";
+        const bool isPanel = !hasPanel && rect->GetRect().Contains(toImage(label.GetRect(), ink.GetCenter()));
+        if (!isPopup && !isPanel) continue;
         if (!IsWithin(label, ink, rect->GetRect(), toImage)) return "runs out of " + above->GetName();
-        return {};
+        hasPanel = true;
     }
+    if (hasPanel) return {};
     const Rect screen{{0, 0}, glm::vec2(Application::Current().screen.size)};
     auto toScreen = [](const RectTransform& from, glm::vec2 point) { return from.LocalToScreen(point); };
     return IsWithin(label, ink, screen, toScreen) ? "" : "runs out of the screen";

@@ -5,8 +5,9 @@
 
 namespace playtest {
 
-// One line for each text on the screen that runs out of the picture behind it or out of the screen, is broken inside a
-// word, or is too small to read. A text in a mask may run out of that, because the player can scroll it.
+// One line for each text on the screen that runs out of the picture behind it, of its popup's window or of the screen,
+// is broken inside a word, or is too small to read. A text in a mask may run out of that, because the player can scroll
+// it.
 std::vector<std::string> ListCutTexts();
 
 }  // namespace playtest

@@ -1,8 +1,10 @@
 // Every screen shows its texts whole, in each language, on a long phone and on a wide tablet with a notch.
 #include <gmock/gmock.h>
 
+#include "engine/content/content.h"
 #include "engine/ui/label.h"
 #include "game/core/localization/localization.h"
+#include "game/screens/shell/settings_screen.h"
 #include "playtest/game/screen_preview.h"
 #include "playtest/script/cut_texts.h"
 #include "playtest/script/elements.h"
@@ -43,6 +45,14 @@ TEST_F(MenuTest, FindsTextThatIsTooLongForItsButton) {
     label->SetText("Donaudampfschifffahrtsgesellschaftskapitän");
     Pass(0.1);
     EXPECT_THAT(playtest::ListCutTexts(), testing::ElementsAre(testing::HasSubstr("Home/Safe/Play")));
+}
+
+TEST_F(MenuTest, FindsTextThatFallsOutOfItsPopup) {
+    const UiElement* const settings = ui().ShowUiElement<SettingsScreen>(UiLayers::Popups).GetResult();
+    SceneObject::Instantiate(Content::Load<SceneObject>("screens/shell/settings_row"),
+                             settings->GetObject().FindBelow("Content"));
+    Pass(0.1);
+    EXPECT_THAT(playtest::ListCutTexts(), testing::Contains(testing::HasSubstr("Content/Version")));
 }
 
 }  // namespace
