@@ -22,12 +22,16 @@ void SettingsScreen::Describe(Fields<SettingsScreen>& fields) {
     FIELDS(restoreButton, policyButton, _haptic, _sound, _music);
 }
 
+static std::shared_ptr<SettingsData> ReadSettings(DatabaseManager& saves) {
+    auto saved = saves.Find<SettingsData>(SettingsData::Key);
+    return saved ? saved : Make<SettingsData>();
+}
+
 void SettingsScreen::OnEnable() {
     AbstractScreen::OnEnable();
     OnClick(restoreButton, &SettingsScreen::OnRestoreButtonHandler);
     OnClick(policyButton, &SettingsScreen::OnPolicyButtonHandler);
-    auto saved = _databaseManager->Find<SettingsData>(SettingsData::Key);
-    if (!saved) saved = Make<SettingsData>();
+    const auto saved = ReadSettings(*_databaseManager);
     const std::pair<Toggle*, int> switches[] = {{_haptic.Get(), saved->HapticEnabled},
                                                 {_sound.Get(), saved->SoundEnabled},
                                                 {_music.Get(), saved->MusicEnabled}};
@@ -47,8 +51,9 @@ void SettingsScreen::Apply() {
     ProvideSettingsToDatabase();
 }
 
+// The record may hold more than this screen shows.
 void SettingsScreen::ProvideSettingsToDatabase() {
-    const auto settings = Make<SettingsData>();
+    const auto settings = ReadSettings(*_databaseManager);
     settings->HapticEnabled = _haptic->IsOn();
     settings->SoundEnabled = _sound->IsOn();
     settings->MusicEnabled = _music->IsOn();

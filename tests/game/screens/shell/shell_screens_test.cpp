@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/label.h"
@@ -18,6 +19,16 @@
 #include "tests/game/game_test.h"
 
 namespace game {
+
+// The settings of a version that has one more.
+class LaterSettings : public SettingsData {
+    REFLECTED(LaterSettings, SettingsData)
+    static void Describe(Fields<LaterSettings>& fields) { fields("SubtitlesEnabled", &LaterSettings::subtitles); }
+
+public:
+    int subtitles = 0;
+};
+REGISTER(LaterSettings)
 
 struct ShellScreens : GameTest {
     ShellScreens() {
@@ -46,7 +57,8 @@ TEST_F(ShellScreens, SettingsTakeEffectAndAreSavedAtOnce) {
     EXPECT_EQ(saved(), (std::vector{1, 1, 1}));  // there were none
     Get<UiManager>().HideUiElement<SettingsScreen>();
 
-    const auto settings = Make<SettingsData>();
+    const auto settings = Make<LaterSettings>();
+    settings->subtitles = 1;
     settings->HapticEnabled = 2;
     settings->MusicEnabled = 0;
     saves.ProvideImmediatly(SettingsData::Key, settings);
@@ -59,6 +71,7 @@ TEST_F(ShellScreens, SettingsTakeEffectAndAreSavedAtOnce) {
     switchOf("Sound")->SetOn(false);
     switchOf("Music")->SetOn(true);
     EXPECT_EQ(saved(), (std::vector{1, 0, 1}));
+    EXPECT_EQ(saves.Receive<LaterSettings>(SettingsData::Key)->subtitles, 1);
 }
 
 TEST_F(ShellScreens, SettingsBringBackPurchasesAlsoWhenTheyCannotBeSaved) {
