@@ -50,6 +50,7 @@ void UID::CheckIn(std::string_view configClass) const {
     const Type* const config = Type::Find(configClass);
     if (!config || IsEmpty() || !Application::Exists()) return;
     std::vector<std::string> names;
+    std::string files;
     for (const auto& [path, object] : Content::GetKnown()) {
         const auto* container = object->GetType().IsA(*config) ? Cast<IUIDContainer>(object.get()) : nullptr;
         if (!container) continue;
@@ -57,9 +58,10 @@ void UID::CheckIn(std::string_view configClass) const {
             if (info.Id == *this) return;
             names.push_back(info.Id.Name());
         }
+        files += (files.empty() ? "" : " or ") + path + ".json";
     }
     if (!names.empty())
-        throw FormatError(std::string(configClass) + " has no \"" + _name + "\"" +
+        throw FormatError(std::string(configClass) + " has no \"" + _name + "\" in " + files +
                           DidYouMean(_name, {names.begin(), names.end()}));
 }
 

@@ -137,7 +137,8 @@ TEST(ContentCheck, FindsReferencesToEntriesThatAreNotThere) {
     Application application{{.data = {}, .content = folder.path}};
     EXPECT_THAT(application.content->Check(),
                 ElementsAre(HasSubstr("configs/baskets.json: line 3, column 27, at entries.Bowl._next of FruitData: "
-                                      "FruitsConfig has no \"Paer\"; did you mean Pear?")));
+                                      "FruitsConfig has no \"Paer\" in configs/baskets.json or configs/fruits.json; "
+                                      "did you mean Pear?")));
 }
 
 }  // namespace game
