@@ -35,6 +35,7 @@ void CheckContent() {
     }
     if (const size_t count = mistakes.size() + errors; count > 0)
         throw std::runtime_error("mistakes in content: " + std::to_string(count));
+    std::cout << "The content has no mistakes.\n";
 }
 
 }  // namespace

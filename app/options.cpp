@@ -31,7 +31,7 @@ glm::ivec2 ReadSize(const std::string& text) {
 }
 
 const std::vector<Option> all = {
-    {"--headless", "", "no window and no sound; time runs as fast as the machine allows",
+    {"--headless", "", "no window and no sound, as fast as the machine allows, until a script or --seconds ends it",
      [](Options& options, const std::string&) { options.headless = true; }},
     {"--draw", "", "headless: draw every frame into memory, for effects that build up over several frames",
      [](Options& options, const std::string&) { options.draw = true; }},
