@@ -24,7 +24,8 @@ class Unit;
 // How a hit counts in the statistics of the duel.
 enum class HitType : int32_t { HeadShot, BodyShot, LegShot, ArmShot, BlindShot };
 
-// Takes the hits on all parts of one fighter. Of several on his object, the one that is enabled.
+// Takes the hits on all parts of one fighter. Of several on his object, the one that is enabled. It isn't told which
+// cartridge it was: what depends on that belongs in HitCollider::Hitted.
 class IBodyHitReceiver {
 public:
     virtual ~IBodyHitReceiver() = default;
