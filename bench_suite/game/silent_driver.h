@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// While it lives, the driver does nothing: what is left is our own share of a frame.
+// While it lives, the driver does nothing but compile shaders: what is left is our own share of a frame.
 class SilentDriver {
 public:
     SilentDriver() {
@@ -14,6 +14,7 @@ public:
         Silence(epoxy_glBindBuffer);
         Silence(epoxy_glBindBufferBase);
         Silence(epoxy_glBindFramebuffer);
+        Silence(epoxy_glBindRenderbuffer);
         Silence(epoxy_glBindTexture);
         Silence(epoxy_glBindVertexArray);
         Silence(epoxy_glBlendFuncSeparate);
@@ -25,17 +26,34 @@ public:
         Silence(epoxy_glCullFace);
         Silence(epoxy_glDepthMask);
         Silence(epoxy_glDisable);
+        Silence(epoxy_glDisableVertexAttribArray);
         Silence(epoxy_glDrawArrays);
         Silence(epoxy_glDrawElements);
         Silence(epoxy_glEnable);
+        Silence(epoxy_glEnableVertexAttribArray);
+        Silence(epoxy_glFramebufferRenderbuffer);
+        Silence(epoxy_glFramebufferTexture2D);
         Silence(epoxy_glFramebufferTextureLayer);
         Silence(epoxy_glInvalidateFramebuffer);
         Silence(epoxy_glPolygonOffset);
+        Silence(epoxy_glReadPixels);
+        Silence(epoxy_glRenderbufferStorageMultisample);
+        Silence(epoxy_glScissor);
+        Silence(epoxy_glTexImage2D);
+        Silence(epoxy_glTexParameteri);
+        Silence(epoxy_glTexStorage2D);
+        Silence(epoxy_glTexStorage3D);
+        Silence(epoxy_glTexSubImage2D);
         Silence(epoxy_glUniform1fv);
+        Silence(epoxy_glUniform1i);
+        Silence(epoxy_glUniform2fv);
+        Silence(epoxy_glUniform3fv);
         Silence(epoxy_glUniform4fv);
         Silence(epoxy_glUniformMatrix4fv);
         Silence(epoxy_glUseProgram);
         Silence(epoxy_glVertexAttrib4f);
+        Silence(epoxy_glVertexAttribIPointer);
+        Silence(epoxy_glVertexAttribPointer);
         Silence(epoxy_glViewport);
     }
     ~SilentDriver() {

@@ -228,7 +228,7 @@ void Gpu::BindTexture(Texture& texture, int unit) {
     _textures[unit] = texture._gpu.Get();
 }
 
-void Gpu::Prepare(RenderTexture& target) {
+void Gpu::MakeFrame(RenderTexture& target) {
     if (target._frame.IsFrom(_trash)) return;
     BindTexture(target, 0);
     const RenderTexture::Settings& settings = target._settings;
@@ -263,7 +263,7 @@ void Gpu::SetTarget(RenderTexture* target, const glm::ivec2& screenSize) {
         glViewport(0, 0, screenSize.x, screenSize.y);
         return;
     }
-    Prepare(*target);
+    MakeFrame(*target);
     const bool isSmooth = target->_settings.samples > 1;
     _frame = (isSmooth ? target->_smoothFrame : target->_frame).Get();
     glBindFramebuffer(GL_FRAMEBUFFER, _frame);
@@ -297,7 +297,7 @@ void Gpu::Clear(const engine::Color* color, bool depth) {
 
 void Gpu::ReadBack(RenderTexture& source) {
     Resolve(source);
-    Prepare(source);
+    MakeFrame(source);
     glBindFramebuffer(GL_FRAMEBUFFER, source._frame.Get());
     std::vector<uint8_t>& pixels = source._pixels;
     pixels.resize(size_t(source._width) * source._height * 4);
@@ -721,7 +721,11 @@ void Gpu::SetView(const void* block, size_t size) {
     glBufferData(GL_UNIFORM_BUFFER, GLsizeiptr(size), block, GL_STREAM_DRAW);
 }
 
-void Gpu::PrepareDraw(const Draw& draw, Pass pass) {
+void Gpu::Prepare(Material& material, int materialPass, bool skinned) {
+    Use(material, nullptr, nullptr, Pass::Picture, skinned, materialPass);
+}
+
+void Gpu::Prepare(const Draw& draw, Pass pass) {
     Use(*draw.material, draw.slotValues, draw.rendererValues, pass, draw.bones != nullptr);
     BindMesh(*draw.mesh);
 }

@@ -115,8 +115,10 @@ public:
         const Renderer* owner = nullptr;
         int materialPass = 0;
     };
-    // Compiles the shader and hands over the mesh and the textures, without drawing.
-    void PrepareDraw(const Draw& draw, Pass pass);
+    // These hand over textures, shaders and meshes before they are drawn.
+    void Prepare(Texture& texture) { BindTexture(texture, 0); }
+    void Prepare(Material& material, int materialPass, bool skinned);
+    void Prepare(const Draw& draw, Pass pass);
     // Draws nothing when the shader is broken, which is logged once.
     void DrawMesh(const Draw& draw, Pass pass);
     // Covers the whole target, or with `isBehind` only the pixels on which nothing has been drawn yet.
@@ -158,7 +160,7 @@ private:
     int BindSelection(IndexSelection& selection);  // returns the number of its indices
     void UploadUi(const UiBatch& batch, std::span<const uint8_t> slots);
     void MakeDepthTexture(const glm::ivec2& size);
-    void Prepare(RenderTexture& target);
+    void MakeFrame(RenderTexture& target);
     void MakeShadowMaps(int size, int layers);
 
     const std::filesystem::path _shaders;

@@ -315,11 +315,14 @@ void Graphics::PrepareCoveredWorld() {
     if (std::exchange(d.preparedRenderers, _renderersVersion) == _renderersVersion) return;
     FillView(*camera);
     FindRenderers(*camera);
-    for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.PrepareDraw(item.draw, Gpu::Pass::Picture);
+    for (const DrawList::Item& item : d.list.GetTransparent()) d.gpu.Prepare(item.draw, Gpu::Pass::Picture);
+    for (const DrawList::Item& item : d.list.GetVolumes()) d.gpu.Prepare(item.draw, Gpu::Pass::Volume);
     for (const DrawList::Item& item : d.list.GetOpaque()) {
-        d.gpu.PrepareDraw(item.draw, Gpu::Pass::Picture);
-        if (item.draw.owner->castsShadow) d.gpu.PrepareDraw(item.draw, Gpu::Pass::Shadow);
+        d.gpu.Prepare(item.draw, Gpu::Pass::Picture);
+        if (item.draw.owner->castsShadow) d.gpu.Prepare(item.draw, Gpu::Pass::Shadow);
     }
+    for (Material* material : {environment.sky ? environment.sky.Get() : &d.sky, &d.bright, &d.blur, &d.finish})
+        Prepare(*material);
 }
 
 void Graphics::DrawFrame() {
@@ -387,6 +390,14 @@ void Graphics::Draw(const UiBatch& batch) {
     const glm::ivec2 size =
         target ? glm::ivec2(target->GetWidth(), target->GetHeight()) : Application::Current().screen.size;
     _gpu->gpu.DrawUi(batch, size);
+}
+
+void Graphics::Prepare(Texture& texture) {
+    if (_gpu) _gpu->gpu.Prepare(texture);
+}
+
+void Graphics::Prepare(Material& material, int pass, bool isSkinned) {
+    if (_gpu) _gpu->gpu.Prepare(material, pass, isSkinned);
 }
 
 void Graphics::Fill(Material& material, Texture* source, int pass) {

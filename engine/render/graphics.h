@@ -93,6 +93,10 @@ public:
     void Draw(std::span<Renderer* const> renderers, Material& material, int pass = 0,
               std::optional<float> tolerance = {});
     void Draw(const UiBatch& batch);
+    // These hand a texture, or the shader and the textures of a material, to the GPU before they are drawn. Call them
+    // behind a loading screen, and no picture of a duel has to wait. `isSkinned` is for meshes with bones.
+    void Prepare(Texture& texture);
+    void Prepare(Material& material, int pass = 0, bool isSkinned = false);
     // Covers the whole picture with the material, whose _MainTex is `source`.
     void Fill(Material& material, Texture* source = nullptr, int pass = 0);
     // Copies what the current camera has drawn so far. It copies nothing for a camera that draws over others.

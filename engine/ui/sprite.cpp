@@ -50,20 +50,20 @@ Texture* Sprite::GetTexture() const { return _page ? _page->Get() : nullptr; }
 Sprites::Sprites(const std::filesystem::path& folder) {
     const std::filesystem::path file = folder / "sprites.json";
     const Json list = ParseJson(ReadFile(file));
-    std::vector<std::shared_ptr<Sprite::Page>> pages;
     for (const Json& height : list["heights"].GetList()) {
-        const std::string file = "page" + std::to_string(pages.size()) + ".rgba";
-        pages.push_back(std::make_shared<Sprite::Page>());
-        pages.back()->file = folder / file;
-        pages.back()->size = {list["width"].GetInteger(), height.GetInteger()};
+        const std::string file = "page" + std::to_string(_pages.size()) + ".rgba";
+        _pages.push_back(std::make_shared<Sprite::Page>());
+        _pages.back()->file = folder / file;
+        _pages.back()->size = {list["width"].GetInteger(), height.GetInteger()};
     }
-    if (!pages.empty()) pages.front()->filter = Texture::Filter::Linear;  // the title's: never small, and there at once
+    if (!_pages.empty())
+        _pages.front()->filter = Texture::Filter::Linear;  // the title's: never small, and there at once
     auto number = [](const Json& numbers, size_t i) { return float(numbers.GetList().at(i).GetNumber()); };
     for (const auto& [name, entry] : list["sprites"].GetMap()) {
         auto sprite = std::make_unique<Sprite>();
         const Json &pixels = entry["pixels"], &pivot = entry["pivot"], &border = entry["border"];
         const glm::vec2 corner(number(pixels, 0), number(pixels, 1)), size(number(pixels, 2), number(pixels, 3));
-        sprite->_page = pages.at(size_t(entry["page"].GetInteger()));
+        sprite->_page = _pages.at(size_t(entry["page"].GetInteger()));
         const glm::vec2 pageSize = sprite->_page->size;
         sprite->_uv = {corner / pageSize, (corner + size) / pageSize};
         sprite->_shape = {size / float(entry["scale"].GetNumber()),
@@ -77,6 +77,11 @@ Sprites::~Sprites() = default;
 Sprite* Sprites::Get(std::string_view name) const {
     const auto* sprite = _sprites.Find(name);
     return sprite ? sprite->get() : nullptr;
+}
+
+Texture* Sprites::ReadAhead() const {
+    const auto page = std::ranges::find(_pages, nullptr, &Sprite::Page::texture);
+    return page == _pages.end() ? nullptr : (*page)->Get();
 }
 
 Sprite* Sprites::Find(std::string_view name) {

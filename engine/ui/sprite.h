@@ -62,8 +62,11 @@ public:
     // By the name of the file without its ending: "ui/panel". None, and a line in the log, when there is no such sprite.
     static Sprite* Find(std::string_view name);
     Sprite* Get(std::string_view name) const;
+    // Reads an atlas that hasn't been drawn yet, and returns it. Returns none when there is no such atlas left.
+    Texture* ReadAhead() const;
 
 private:
+    std::vector<std::shared_ptr<Sprite::Page>> _pages;
     Map<std::string, std::unique_ptr<Sprite>> _sprites;
 };
 

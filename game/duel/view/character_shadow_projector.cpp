@@ -49,6 +49,9 @@ void CharacterShadowProjector::OnEnable() {
     UpdateProjection();
     RefreshSilhouetteRenderers();
     ApplyMaterialProperties();
+    if (shadowMaterial)
+        for (const bool isSkinned : {false, true})
+            Graphics::Current().Prepare(*shadowMaterial, SilhouettePass, isSkinned);
     nextSilhouetteUpdate = 0;
     WhileEnabled(Graphics::Current().OnOpened.Subscribe([this] {
         nextSilhouetteUpdate = 0;

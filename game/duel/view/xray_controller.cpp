@@ -23,6 +23,11 @@ XrayController::XrayController() {
     _figure.testsDepth = _light.testsDepth = false;
 }
 
+void XrayController::OnStart() {
+    Graphics::Current().Prepare(_figure, 0, true);
+    Graphics::Current().Prepare(_light);
+}
+
 void XrayController::OnEnable() {
     DisableAura();
     WhileEnabled(_gameManager->OnOutOfAmmo.Subscribe(

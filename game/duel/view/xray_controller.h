@@ -30,6 +30,7 @@ public:
     float CurrentAura() const { return _currentAura; }
 
 protected:
+    void OnStart() override;
     void OnEnable() override;
 
 private:

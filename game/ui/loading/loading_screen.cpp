@@ -4,8 +4,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/register.h"
+#include "engine/render/graphics.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/rect_transform.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/ui.h"
 #include "game/ui/framework/ui_manager.h"
 #include "game/ui/support/send_report_screen.h"
 
@@ -28,6 +31,7 @@ void LoadingScreen::SetProgress(float progress) { _loadingProgressSlider->SetVal
 void LoadingScreen::OnEnable() {
     AbstractScreen::OnEnable();
     _shownProgress = 0;
+    _hasUpdated = false;
     _fill->SetAnchors({0, 0}, {0, 1});
 }
 
@@ -35,6 +39,14 @@ void LoadingScreen::OnUpdate() {
     const float step = std::min(Clock::Current().GetUnscaledDelta(), LongestStep) / SecondsToFill;
     _shownProgress = std::min(_shownProgress + step, _loadingProgressSlider->GetValue());
     _fill->SetAnchors({0, 0}, {_shownProgress, 1});
+    if (std::exchange(_hasUpdated, true)) PrepareSprites();  // The screen itself appears first.
+}
+
+// The GPU gets one atlas a frame while nobody plays. Otherwise a duel would stop when it first draws a sprite of it.
+void LoadingScreen::PrepareSprites() {
+    Graphics& graphics = Graphics::Current();
+    if (!graphics.IsOpen()) return;
+    if (Texture* atlas = Ui::Current().GetSprites().ReadAhead()) graphics.Prepare(*atlas);
 }
 
 void LoadingScreen::SupportButtonOnButtonClick() {

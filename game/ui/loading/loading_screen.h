@@ -22,10 +22,13 @@ protected:
     void OnUpdate() override;
 
 private:
+    static void PrepareSprites();
+
     Ref<Slider> _loadingProgressSlider;
     // What is seen of the progress. Most sets load within a few frames, so it follows the slider at a steady pace.
     Ref<RectTransform> _fill;
     float _shownProgress = 0;
+    bool _hasUpdated = false;  // since it was shown
 };
 
 }  // namespace game
