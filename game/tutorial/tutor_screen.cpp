@@ -31,11 +31,14 @@ void TutorScreen::SetInfo(const std::string& infoKey, int32_t offset) {
 void TutorScreen::SetBackGround(bool state) { _backGroungImage->SetEnabled(state); }
 
 void TutorScreen::Lift(RectTransform& element) {
-    // An element that stretches with its parent would otherwise grow to the size of the screen.
+    // An element that stretches with its parent would otherwise grow to the size of the screen. One that is anchored where
+    // it stands stays in view when the screen changes its shape.
     const glm::vec3 position = element.GetPosition();
     const glm::vec2 size = element.GetSize();
     element.GetObject().SetParent(&GetObject(), Keep::World);
-    element.SetAnchor(glm::vec2(0.5f)).SetSizeDelta(size).SetPosition(position);
+    const Rect screen = static_cast<const RectTransform&>(GetTransform()).GetRect();
+    const glm::vec2 place = glm::vec2(element.GetLocalPosition()) - screen.min;
+    element.SetAnchor(place / screen.GetSize()).SetSizeDelta(size).SetPosition(position);
 }
 
 void TutorScreen::ParentUiElement(RectTransform& element, const std::string& infoKey) {

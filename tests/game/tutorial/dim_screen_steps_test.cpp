@@ -53,6 +53,26 @@ TEST_F(DimStepsTest, LiftElementsWhereTheyStandAndPutThemBack) {
     }
 }
 
+// As when a phone unfolds, or a window is tiled.
+TEST_F(DimStepsTest, LiftedElementsStayInViewWhenTheScreenChangesItsShape) {
+    const glm::vec2 tall(1080, 2400), wide(1840, 2208);
+    for (const std::string& step : {LiftOne, LiftThree}) {
+        Stage(R"({ "name": "Row", "anchors": "bottom", "size": [1000, 200], "anchoredPosition": [0, 110], "children": [
+                     { "template": "ui/buttons/icon", "name": "A", "anchors": "left", "anchoredPosition": [100, 0] },
+                     { "template": "ui/buttons/icon", "name": "C" },
+                     { "template": "ui/buttons/icon", "name": "E", "anchors": "right", "anchoredPosition": [-100, 0] } ] })",
+              Anchor("One", step));
+        application->screen.size = tall;
+        BeginLesson();
+        Play("wait 0.5\n wait-for Tutor/C");
+        application->screen.size = wide;
+        Play("wait 0.1");
+        const glm::vec2 place = Find<RectTransform>("C").LocalToScreen({0, 0});
+        EXPECT_TRUE((Rect{glm::vec2(0), wide}.Contains(place))) << place.x << " " << place.y;
+        EndStep();
+    }
+}
+
 TEST_F(DimStepsTest, LeaveNothingBehindWheneverTheirStepEnds) {
     for (const std::string& step : {LiftOne, LiftThree})
         for (int frames = 0; frames < 9; ++frames) {
