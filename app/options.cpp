@@ -50,8 +50,11 @@ const std::vector<Option> all = {
      [](Options& options, const std::string& text) { options.show = text; }},
     {"--log", "", "in a window: print the whole log, not only warnings and errors",
      [](Options& options, const std::string&) { options.log = true; }},
-    {"--size", "WxH", "pixels of the window or of pictures, 540x960 if nothing is said",
-     [](Options& options, const std::string& text) { options.size = ReadSize(text); }},
+    {"--size", "WxH", "pixels of the window or of pictures; otherwise 540x960, or a window that fits the display",
+     [](Options& options, const std::string& text) {
+         options.size = ReadSize(text);
+         options.hasSize = true;
+     }},
     {"--notch", "N", "headless: pixels at the upper edge that the phone's camera takes",
      [](Options& options, const std::string& text) { options.notch = static_cast<int>(ReadNumber(text)); }},
     {"--picture", "FILE.png", "write what the screen shows at the end",

@@ -18,6 +18,7 @@ struct Options {
     std::optional<engine::DateTime> date;
     std::optional<uint64_t> seed;
     glm::ivec2 size{540, 960};  // of the window or of a picture, pixels
+    bool hasSize = false;       // it was asked for
     int notch = 0;              // pixels at the upper edge that a phone's camera would take
     std::string show;           // a template of content that takes the place of the menu and the duel
     std::string screen;         // the class of a screen to open in the menu, and what it shows

@@ -64,7 +64,8 @@ Run::Run(const Options& options)
     _scriptedPlayer = IScriptedPlayer::Make(options, [this](const fs::path& file) { TakePicture(file); });
 
     if (!options.headless) try {
-            _window = std::make_unique<Window>(Window::Settings{.title = "Parapet", .size = options.size});
+            _window = std::make_unique<Window>(
+                Window::Settings{.title = "Parapet", .size = options.size, .fitsDisplay = !options.hasSize});
         } catch (const std::exception& error) {
             throw std::runtime_error(
                 Format("Parapet can't open a window ({0}); --headless runs it without.", error.what()));
@@ -199,7 +200,9 @@ void Run::WaitForNextFrame() {
 
 // Lets a run without a window draw by software, into memory.
 void Run::OpenEasel() {
-    if (!_easel) _easel = std::make_unique<Window>(Window::Settings{"Parapet", _options.size, true});
+    if (!_easel)
+        _easel = std::make_unique<Window>(
+            Window::Settings{.title = "Parapet", .size = _options.size, .inMemory = true, .mayBeWide = true});
     _application->graphics->Open();
 }
 

@@ -7,11 +7,13 @@ uniform vec4 _Color;           // = 0.5 0.97 1 0.95
 uniform vec4 _RimColor;        // = 0.1 0.65 1 1
 uniform sampler2D _MainTex;    // = black
 
+PASSED vec3 place;   // in the picture, times its last value
 PASSED float metre;  // in parts of the picture's height
 
 #ifdef VERTEX
 void main() {
     gl_Position = _ViewProjection * vec4(WorldPosition(_position), 1.0);
+    place = vec3(0.5 * (gl_Position.xy + gl_Position.w), gl_Position.w);
     metre = 0.5 * (_ViewProjection * vec4(_CameraUp.xyz, 0.0)).y / gl_Position.w;
 }
 #else
@@ -28,7 +30,7 @@ float Around(vec2 at, float radius) {
 }
 
 void main() {
-    vec2 at = gl_FragCoord.xy * _ScreenSize.zw;
+    vec2 at = place.xy / place.z;
     float figure = mix(texture(_MainTex, at).r, Around(at, 0.75 * _ScreenSize.w), 0.6);
     float near = Around(at, 0.035 * metre) + Around(at, 0.07 * metre) + Around(at, 0.12 * metre);
     float rim = min(near * 0.65, 1.0) * (1.0 - figure);

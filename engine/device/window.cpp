@@ -29,7 +29,7 @@ bool HasDisplay() {
 
 }  // namespace
 
-Window::Window(const Settings& settings) {
+Window::Window(const Settings& settings) : _mayBeWide(settings.mayBeWide) {
     _touches.fill(NoTouch);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -53,6 +53,7 @@ Window::Window(const Settings& settings) {
         _window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                    settings.size.x, settings.size.y, flags);
         if (!_window) Fail("no window");
+        if (settings.fitsDisplay) FitDisplay(settings.size);
         _context = SDL_GL_CreateContext(_window);
         if (!_context) Fail("no OpenGL ES 3.0");
     } catch (...) {
@@ -89,9 +90,25 @@ void Window::SetIcon(const Texture& icon) {
     SDL_FreeSurface(surface);
 }
 
+// Only a desktop tells how wide a window's borders are. A phone's window is its whole screen.
+void Window::FitDisplay(const glm::ivec2& most) {
+    SDL_Rect room;
+    int top, left, bottom, right;
+    SDL_PumpEvents();  // The window's manager has told them by now.
+    if (SDL_GetWindowBordersSize(_window, &top, &left, &bottom, &right) != 0) return;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(_window), &room) != 0) return;
+    const glm::ivec2 free(room.w - left - right, room.h - top - bottom);
+    const glm::vec2 parts = glm::vec2(free) / glm::vec2(most);
+    const glm::ivec2 size = glm::vec2(most) * std::min({parts.x, parts.y, 1.0f});
+    SDL_SetWindowSize(_window, size.x, size.y);
+    SDL_SetWindowPosition(_window, room.x + left + (free.x - size.x) / 2, room.y + top + (free.y - size.y) / 2);
+}
+
 // A desktop's window stands for the whole screen of a phone, so the density of the display it lies on says nothing.
 void Window::Measure() {
-    SDL_GL_GetDrawableSize(_window, &_screen.size.x, &_screen.size.y);
+    SDL_GL_GetDrawableSize(_window, &_size.x, &_size.y);
+    _screen.size = {_mayBeWide ? _size.x : std::min(_size.x, _size.y), _size.y};
+    _screen.corner = (_size - _screen.size) / 2;
     _screen.safeMin = {0, 0};
     _screen.safeMax = _screen.size;
 }
@@ -99,8 +116,20 @@ void Window::Measure() {
 glm::vec2 Window::ToScreen(float x, float y) const {
     glm::ivec2 points{1, 1};
     SDL_GetWindowSize(_window, &points.x, &points.y);
-    const glm::vec2 size = _screen.size;
-    return {x * size.x / points.x, size.y - y * size.y / points.y};
+    const glm::vec2 size = _size, corner = _screen.corner;
+    return glm::vec2(x * size.x / points.x, size.y - y * size.y / points.y) - corner;
+}
+
+bool Window::IsOnScreen(const glm::vec2& position) const {
+    return position.x >= 0 && position.x <= float(_screen.size.x);
+}
+
+// A finger that went down on the screen counts wherever it goes, and one that went down beside it counts nowhere.
+void Window::Feed(Input& input, const FingerSample& sample, bool wentDown) {
+    if (sample.finger >= FingerSample::Most) return;
+    if (wentDown) _isBeside[sample.finger] = !IsOnScreen(sample.position);
+    if (!_isBeside[sample.finger]) input.Feed(sample);
+    if (!sample.touching) _isBeside[sample.finger] = false;
 }
 
 int Window::FingerOf(int64_t touch) {
@@ -143,31 +172,39 @@ void Window::Poll(Input& input) {
                 }
                 break;
             case SDL_MOUSEMOTION:
-                input.Feed(FingerSample{.touching = (event.motion.state & SDL_BUTTON_LMASK) != 0,
-                                        .position = ToScreen(event.motion.x, event.motion.y),
-                                        .mouse = true});
+                Feed(input,
+                     {.touching = (event.motion.state & SDL_BUTTON_LMASK) != 0,
+                      .position = ToScreen(event.motion.x, event.motion.y),
+                      .mouse = true},
+                     false);
                 break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.button == SDL_BUTTON_LEFT)
-                    input.Feed(FingerSample{.touching = event.button.state == SDL_PRESSED,
-                                            .position = ToScreen(event.button.x, event.button.y),
-                                            .mouse = true});
+                    Feed(input,
+                         {.touching = event.button.state == SDL_PRESSED,
+                          .position = ToScreen(event.button.x, event.button.y),
+                          .mouse = true},
+                         event.type == SDL_MOUSEBUTTONDOWN);
                 break;
-            case SDL_MOUSEWHEEL:
-                input.Feed(WheelSample{.position = ToScreen(event.wheel.mouseX, event.wheel.mouseY),
-                                       .notches = {event.wheel.preciseX, event.wheel.preciseY}});
+            case SDL_MOUSEWHEEL: {
+                const glm::vec2 position = ToScreen(event.wheel.mouseX, event.wheel.mouseY);
+                if (IsOnScreen(position))
+                    input.Feed(WheelSample{position, {event.wheel.preciseX, event.wheel.preciseY}});
                 break;
+            }
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
             case SDL_FINGERUP: {
                 const int finger = FingerOf(event.tfinger.fingerId);
                 const bool touching = event.type != SDL_FINGERUP;
-                input.Feed(
-                    FingerSample{.finger = finger,
-                                 .touching = touching,
-                                 .position = {event.tfinger.x * _screen.size.x, (1 - event.tfinger.y) * _screen.size.y},
-                                 .pressure = event.tfinger.pressure});
+                const glm::vec2 place(event.tfinger.x, 1 - event.tfinger.y), size = _size, corner = _screen.corner;
+                Feed(input,
+                     {.finger = finger,
+                      .touching = touching,
+                      .position = place * size - corner,
+                      .pressure = event.tfinger.pressure},
+                     event.type == SDL_FINGERDOWN);
                 if (!touching && finger < FingerSample::Most) _touches[finger] = NoTouch;
                 break;
             }

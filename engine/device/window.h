@@ -3,6 +3,7 @@
 // that software draws into where there is neither display nor GPU. Brings the OpenGL ES 3.0 context, current from the
 // start and as long as the window lives; what is drawn into framebuffer 0 is what `Present` shows.
 #include <array>
+#include <bitset>
 #include <cstdint>
 #include <filesystem>
 #include <string>
@@ -16,6 +17,7 @@ namespace engine {
 
 class Input;
 class Texture;
+struct FingerSample;
 
 class Window {
 public:
@@ -23,6 +25,8 @@ public:
         std::string title;
         glm::ivec2 size{540, 960};
         bool inMemory = false;
+        bool fitsDisplay = false;  // a display with less room makes the window smaller, but keeps its shape
+        bool mayBeWide = false;  // otherwise a window that is wider than high shows the game in a square in its middle
     };
 
     // Throws a std::runtime_error that says in one line what is missing. There is one window at a time.
@@ -50,14 +54,20 @@ public:
     void Present();
 
 private:
+    void FitDisplay(const glm::ivec2& most);
     void Measure();
     glm::vec2 ToScreen(float x, float y) const;  // from the window's points, y down
+    bool IsOnScreen(const glm::vec2& position) const;
+    void Feed(Input& input, const FingerSample& sample, bool wentDown);
     int FingerOf(int64_t touch);
 
     SDL_Window* _window = nullptr;
     void* _context = nullptr;
+    const bool _mayBeWide;
+    glm::ivec2 _size{0, 0};  // of the whole window, pixels
     Screen _screen;
     std::array<int64_t, 10> _touches;  // which of the system's touches each finger is; -1 for none
+    std::bitset<10> _isBeside;         // fingers that went down beside the screen
     bool _hasFocus = true, _minimised = false, _closed = false;
 };
 

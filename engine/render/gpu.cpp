@@ -254,13 +254,14 @@ void Gpu::MakeFrame(RenderTexture& target) {
     if (settings.hasDepth) target._smoothDepth = addBuffer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, settings.samples);
 }
 
-void Gpu::SetTarget(RenderTexture* target, const glm::ivec2& screenSize) {
+void Gpu::SetTarget(RenderTexture* target, const Screen& screen) {
     glDisable(GL_SCISSOR_TEST);
     _boundBones = nullptr;
+    _corner = target ? glm::ivec2(0) : screen.corner;
     if (!target) {
         _frame = 0;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glViewport(0, 0, screenSize.x, screenSize.y);
+        glViewport(_corner.x, _corner.y, screen.size.x, screen.size.y);
         return;
     }
     MakeFrame(*target);
@@ -307,10 +308,11 @@ void Gpu::ReadBack(RenderTexture& source) {
     pixels.resize(pixels.size() / 4);
 }
 
-void Gpu::ReadScreen(const glm::ivec2& size, Texture& pixels) {
-    pixels.Resize(size.x, size.y);
+void Gpu::ReadScreen(const Screen& screen, Texture& pixels) {
+    const auto [width, height] = std::pair(screen.size.x, screen.size.y);
+    pixels.Resize(width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels._pixels.data());
+    glReadPixels(screen.corner.x, screen.corner.y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels._pixels.data());
 }
 
 void Gpu::MakeDepthTexture(const glm::ivec2& size) {
@@ -831,7 +833,7 @@ void Gpu::DrawUi(const UiBatch& batch, const glm::ivec2& size) {
         Material& material = run.material ? *run.material : run.isMixed ? *_uiMaterial : *_sceneMaterial;
         if (!Use(material, &values, nullptr, Pass::Picture, false)) continue;
 
-        glScissor(from.x, from.y, to.x - from.x, to.y - from.y);
+        glScissor(_corner.x + from.x, _corner.y + from.y, to.x - from.x, to.y - from.y);
         SetState({material.blend == Blend::Opaque ? Blend::Alpha : material.blend, Faces::Both, false, false, 0});
         glDrawElements(GL_TRIANGLES, GLsizei(run.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<void*>(size_t(run.firstIndex) * 4));

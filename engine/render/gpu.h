@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/device/screen.h"
 #include "engine/render/draw_counts.h"
 #include "engine/render/gpu_handle.h"
 #include "engine/render/material.h"
@@ -82,7 +83,7 @@ public:
     // ---- targets
 
     // All further calls draw into this texture, or on the screen when it is null.
-    void SetTarget(RenderTexture* target, const glm::ivec2& screenSize);
+    void SetTarget(RenderTexture* target, const Screen& screen);
     // Merges the samples of each pixel. Call it before the texture is read.
     void Resolve(RenderTexture& target);
     // Says that its depth and its samples aren't needed any more. This spares phones from writing them into memory.
@@ -91,7 +92,7 @@ public:
     void Clear(const Color* color, bool depth);
     // Copies the picture into the texture's pixels.
     void ReadBack(RenderTexture& source);
-    void ReadScreen(const glm::ivec2& size, Texture& pixels);
+    void ReadScreen(const Screen& screen, Texture& pixels);
 
     // ---- drawing
 
@@ -177,7 +178,8 @@ private:
     glm::ivec2 _depthSize{0};
     RenderTexture* _depthSource = nullptr;
     bool _isDepthKept = false;
-    unsigned _frame = 0;  // the framebuffer that SetTarget chose
+    unsigned _frame = 0;       // the framebuffer that SetTarget chose
+    glm::ivec2 _corner{0, 0};  // where the picture begins in it
     std::unique_ptr<Material> _uiMaterial, _sceneMaterial;
     std::vector<uint32_t> _selectedIndices;
 

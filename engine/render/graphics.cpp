@@ -331,8 +331,10 @@ void Graphics::DrawFrame() {
     FindCover();
     PrepareCoveredWorld();
     const std::vector<Camera*> cameras = GetCamerasToDraw();
-    if (std::ranges::none_of(cameras, [](const Camera* camera) { return !camera->target && ClearsColor(*camera); })) {
-        _gpu->gpu.SetTarget(nullptr, Application::Current().screen.size);
+    const Screen& screen = Application::Current().screen;
+    const auto fillsScreen = [](const Camera* camera) { return !camera->target && ClearsColor(*camera); };
+    if (screen.corner != glm::ivec2(0) || std::ranges::none_of(cameras, fillsScreen)) {
+        _gpu->gpu.SetTarget(nullptr, screen);
         _gpu->gpu.Clear(&Color::Black, true);
     }
     for (Camera* camera : cameras) DrawCamera(*camera);
@@ -350,9 +352,10 @@ void Graphics::DrawNow(Camera& camera) {
 }
 
 std::unique_ptr<Texture> Graphics::TakePicture() {
-    const glm::ivec2 size = Application::Current().screen.size;
+    const Screen& screen = Application::Current().screen;
+    const glm::ivec2 size = screen.size;
     auto picture = std::make_unique<Texture>(size.x, size.y);
-    if (_gpu) _gpu->gpu.ReadScreen(size, *picture);
+    if (_gpu) _gpu->gpu.ReadScreen(screen, *picture);
     for (int y = 0; y < size.y; ++y)
         for (int x = 0; x < size.x; ++x) picture->EditPixels()[(size_t(y) * size.x + x) * 4 + 3] = 255;
     return picture;
@@ -432,7 +435,7 @@ void Graphics::CopyPicture(RenderTexture& copy) {
 void Graphics::SetTarget(RenderTexture* target) {
     if (!_gpu) return;
     _gpu->target = target ? target : _gpu->cameraTarget;
-    _gpu->gpu.SetTarget(_gpu->target, Application::Current().screen.size);
+    _gpu->gpu.SetTarget(_gpu->target, Application::Current().screen);
 }
 
 void Graphics::ReadBack(RenderTexture& source) {

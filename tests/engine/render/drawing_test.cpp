@@ -29,6 +29,19 @@ TEST_F(Drawing, ShowsWhatIsNearerWhereItIs) {
     EXPECT_EQ(At(17, 17), Blue);
 }
 
+TEST_F(Drawing, LeavesTheSidesOfAWideWindowDark) {
+    glClearColor(1, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    AddBox({0, 0, 1}, Color::White);
+    application.Frame();
+    EXPECT_EQ(At(0, 32), ColorBytes());
+    for (const int x : {0, 17, 82, 99}) {
+        ColorBytes pixel;
+        glReadPixels(x, 32, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+        EXPECT_EQ(pixel, Black) << x;
+    }
+}
+
 TEST_F(Drawing, ClosingLeavesNothingInTheContextAndOpeningDrawsAgain) {
     constexpr GLuint MostNames = 1000;
     AddBox({0, 0, 3}, Color{1, 0, 0, 1});

@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// Draws by software into a surface in memory. Anything that is logged fails the test.
+// Draws by software into a surface in memory, which is wider than the square that shows the game. Anything that is logged
+// fails the test.
 struct Drawing : testing::Test {
     Drawing() {
         application.screen = window.GetScreen();
@@ -36,7 +37,7 @@ struct Drawing : testing::Test {
     Application application{{.data = {}, .content = "content"}};
     std::shared_ptr<const void> listener =
         application.log->Listen([](const LogMessage& message) { ADD_FAILURE() << message.text; });
-    Window window{{.title = "test", .size = {64, 64}, .inMemory = true}};
+    Window window{{.title = "test", .size = {100, 64}, .inMemory = true}};
     Graphics& graphics = *application.graphics;
     Mesh cube{MeshShape{}.Build()};
     Material unlit{"unlit"};

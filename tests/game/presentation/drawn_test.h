@@ -26,7 +26,7 @@ inline SceneObject& CreateInactive(std::string name) {
 template <class Fixture>
 struct Drawn : Fixture {
     void OpenGraphics() {
-        if (!window) window.emplace(Window::Settings{.title = "test", .size = {64, 64}, .inMemory = true});
+        if (!window) window.emplace(Window::Settings{.title = "test", .size = {100, 64}, .inMemory = true});
         this->application->screen = window->GetScreen();
         Graphics::Current().Open();
     }
