@@ -1,4 +1,5 @@
-// The floor under the wall's preview: the colours of the mesh, with grid lines that fade in the distance.
+// The floor under the wall's preview: the colours of the mesh, with grid lines that fade in the distance. At the lower edge
+// of its picture it fades into what is behind that.
 #include "surface.glsl"
 
 uniform vec4 _GridColor;     // = 1 1 1 1
@@ -25,6 +26,7 @@ void main() {
     vec2 width = max(vec2(_GridWidth), pixel * 0.75);
     vec2 cover = (1.0 - smoothstep(width - pixel * 0.75, width + pixel * 0.75, fromLine)) * _GridWidth / width;
     float fade = 1.0 - smoothstep(_FadeNear, _FadeFar, distance(place, _CameraPosition.xyz));
-    _output = vec4(mix(color.rgb, _GridColor.rgb, max(cover.x, cover.y) * _GridOpacity * fade), 1.0);
+    float edge = smoothstep(0.0, 0.12, gl_FragCoord.y * _ScreenSize.w);
+    _output = vec4(mix(color.rgb, _GridColor.rgb, max(cover.x, cover.y) * _GridOpacity * fade), 1.0) * edge;
 }
 #endif
