@@ -226,6 +226,25 @@ TEST_F(Drawing, LetsLaterPassesUseThePicture) {
     EXPECT_EQ(At(52, 32), ColorBytes());
 }
 
+// The light that shows a hidden opponent is drawn on the screen itself.
+TEST_F(Drawing, LightsAFigureWhereItIs) {
+    Texture silhouette(2, 1);
+    silhouette.filter = Texture::Filter::Nearest;
+    silhouette.SetPixel(0, 0, {255, 255, 255});
+    silhouette.SetPixel(1, 0, Black);
+    Material light("aura");
+    light.blend = Blend::Weighted;
+    light.testsDepth = false;
+    light.SetTexture("_MainTex", &silhouette);
+    light.SetFloat("_AuraIntensity", 1);
+    const mat4 everywhere = glm::translate(mat4(1), vec3(0, 0, 6)) * glm::scale(mat4(1), vec3(10));
+    const Subscription later =
+        graphics.OnAfterCamera.Subscribe([&](Camera&) { graphics.Draw(cube, everywhere, light); });
+    application.Frame();
+    EXPECT_GT(At(20, 32).g, 200);
+    EXPECT_LT(At(60, 32).g, 50);
+}
+
 TEST_F(Drawing, ThrowsDecalsOntoWhatIsThere) {
     AddBox({0, 0, 4}, Color::White);
     Material paint("decal");
