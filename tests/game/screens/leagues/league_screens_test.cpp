@@ -177,7 +177,7 @@ TEST_F(LeagueMenuTest, LetsAPlayerWhoIsNoMemberLeaveTheClimb) {
 
 // ---- the end of the week
 
-TEST_F(LeagueMenuTest, RemindsAnAbsentPlayerOfHisPlaceTheLastDayAndTheEnd) {
+TEST_F(LeagueMenuTest, RemindsAnAbsentPlayerOfTheLeagueItsLastDayAndItsEnd) {
     Play("restart\n wait-for-menu");
     for (const auto& [daysLater, title] :
          {std::pair(1, "The league goes on"), {5, "The league ends soon"}, {1, "A new league has begun"}}) {
