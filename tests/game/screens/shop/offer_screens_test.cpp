@@ -181,7 +181,7 @@ TEST_F(OfferScreensTest, AClickThatAListenerHasExecutedIsNotExecutedByTheCardAga
 TEST_F(OfferScreensTest, TheStarterPacksButtonStaysUntilItIsBought) {
     store().replies = {{Answer::Buy}};
     Play(
-        "tap Offers/StarterPack\n wait 0.4\n expect-text Goods/Cases/Amount x2\n tap Price/Buy\n wait 0.2\n"
+        "tap Offers/StarterPack\n wait 0.4\n expect-text Goods/Cases/Amount 2\n tap Price/Buy\n wait 0.2\n"
         "expect-count Offers/StarterPack 0");
     KillAndRestart();
     Play("wait-shown OpenCase\n expect-count Offers/StarterPack 0");
