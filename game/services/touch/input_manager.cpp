@@ -162,13 +162,17 @@ Interactable* InputManager::GetSelectedInteractable(int index) const {
 // ---- taps at one place
 
 void InputManager::AddToSeries(Interactable* pressed, vec2 position) {
-    const std::optional<vec2> before = GetRecentPress();
-    const float spread = TapSpread * Canvas::GetScaleFor(_application->screen.size);
-    if (!before || glm::distance(*before, position) > spread)
-        _series = {_series.number + 1, pressed};
-    else if (pressed && pressed->IsButton() && !(_series.only == pressed))
+    const bool isButton = pressed && pressed->IsButton();
+    const bool isSamePlace =
+        glm::distance(_lastPress, position) <= TapSpread * Canvas::GetScaleFor(_application->screen.size);
+    if (!isSamePlace || !GetRecentPress()) {
+        // Who has watched for a while how a panel covers his button, and taps on the panel, means that button again.
+        const bool meansLastOne = isSamePlace && !isButton && _lastPressTime != Never;
+        _series = {_series.number + 1, meansLastOne ? _series.only : pressed};
+    } else if (isButton && !(_series.only == pressed)) {
         _series.only = nullptr;
-    if (pressed && pressed->IsButton()) _lastButton = pressed;
+    }
+    if (isButton) _lastButton = pressed;
 }
 
 void InputManager::ButtonGone(const Interactable& button) {

@@ -44,7 +44,8 @@ public:
     // Taps at one place are a series while each comes less than a second after the one before, whatever they hit.
     struct Series {
         int number = 0;
-        Ref<Interactable> only;  // It began here, and has pressed no other button since.
+        // It began on this one, or on a panel that covers it, and has pressed no other button since.
+        Ref<Interactable> only;
     };
     const Series& GetSeries() const { return _series; }
 

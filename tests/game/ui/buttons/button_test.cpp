@@ -147,7 +147,7 @@ TEST_F(ButtonTest, OneThatCostsSomethingTakesOnlyTheTapsOfASeriesThatBeganOnIt) 
     // One letter for each tap: what lies on top then (Buy, Panel, Other). A blank is a longer
     // pause, and "<" moves the finger to the left.
     for (const auto& [taps, expected] : std::map<std::string, int>{
-             {"BBB", 3}, {"BPPB", 2}, {"BOB", 1}, {"OBBB", 0}, {"PB", 0}, {"O B", 1}, {"O<B", 1}}) {
+             {"BBB", 3}, {"BPPB", 2}, {"B PPB", 2}, {"BOB", 1}, {"OBBB", 0}, {"PB", 0}, {"O B", 1}, {"O<B", 1}}) {
         purchases = 0;
         float place = 20;
         for (const char tap : taps) {
@@ -160,6 +160,7 @@ TEST_F(ButtonTest, OneThatCostsSomethingTakesOnlyTheTapsOfASeriesThatBeganOnIt) 
             Tap(place);
         }
         EXPECT_EQ(purchases, expected) << taps;
+        Tap(400);  // The next series begins somewhere else.
         Pass(2);
     }
 }
