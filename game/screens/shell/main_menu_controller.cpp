@@ -62,6 +62,7 @@ void MainMenuController::OnDestroy() {
 
 void MainMenuController::OnScreenShowed(AbstractScreen* screen) {
     if (Is<NewFindOpponentsScreen>(screen)) _audioPlayer.FadeOut();
+    if (Is<TaskScreen>(screen)) BeginDay();  // It has dealt a list that was due, perhaps before anybody else looked.
 }
 
 // The background may be published after the controller has been enabled.
@@ -93,7 +94,10 @@ void MainMenuController::CountDay() {
 // A phone may keep the menu open over night. The player sees the list of an open task screen to its end.
 void MainMenuController::BeginDayWhenDue() {
     const auto& tasks = _dailyTasksManager->ActualTasksConfig();
-    if (!tasks || !tasks->IsResetDue() || _uiManager->ContainsUiElement<TaskScreen>()) return;
+    if (tasks && tasks->IsResetDue() && !_uiManager->ContainsUiElement<TaskScreen>()) BeginDay();
+}
+
+void MainMenuController::BeginDay() {
     CountDay();
     _dailyTasksManager->ValidateTasksConfigCreation();
     // Milestones that nobody has claimed may have brought cases.

@@ -37,6 +37,7 @@ private:
     void SetBackScreen(SceneObject* object);
     void CountDay();
     void BeginDayWhenDue();
+    void BeginDay();
     void CountProgress();
 
     UiManager* _uiManager = nullptr;

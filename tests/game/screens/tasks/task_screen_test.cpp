@@ -9,6 +9,7 @@
 #include "game/progression/arenas/arena_events.h"
 #include "game/screens/tasks/tasks_controller.h"
 #include "game/services/events/events_manager.h"
+#include "game/services/timers/timer_manager.h"
 #include "game/tasks/tasks_manager.h"
 #include "game/tokens/tokens_manager.h"
 #include "tests/game/screens/menu_test.h"
@@ -102,6 +103,15 @@ TEST_F(TaskScreenTest, AnOpenMenuBeginsTheNewDayUnlessItShowsTheTasks) {
     Restart();
     WaitForMenu();
     EXPECT_EQ(Get<DailyTasksManager>().ActualTasksConfig()->TasksSequense()->ID(), today->TasksSequense()->ID());
+}
+
+TEST_F(TaskScreenTest, WhoOpensTheTasksRightAfterMidnightBeginsTheDayAsWell) {
+    Get<InventoriesManager>().AddItem(Points, 50, "test");
+    bool hasTicked = false;  // The menu looks for a new day each second.
+    const Subscription onTick = Get<TimerManager>().OnSecondTick.Subscribe([&] { hasTicked = true; });
+    while (!hasTicked) application->Frame();
+    Play("calendar 1 days\n tap Home/Safe/Tasks\n wait-shown OpenCase 3\n tap-through");
+    EXPECT_EQ(Get<TokensManager>().GetTokenAmount(Constants::NewDayEnterGame), 2);
 }
 
 TEST_F(TaskScreenTest, AMilestoneThatCannotBePaidOrIsOutdatedIsNotClaimed) {
