@@ -119,7 +119,8 @@ TEST_F(PopupsTest, MakesEveryWeaponOfferWhichThenHasAButtonAndACard) {
     std::vector<std::string> onButtons;
     for (const auto* button :
          playtest::FindActive("Safe/Offers").at(0)->GetComponentsInChildren<OfferButtonController>()) {
-        Play("tap Offers/" + button->GetObject().GetName() + "\n wait 0.4");
+        const std::string name = "Offers/" + button->GetObject().GetName();
+        Play("wait-for " + name + "\n tap " + name + "\n wait 0.4");
         onButtons.push_back(getOffers(ui().GetUiElement<OfferScreen>()->GetObject()).at(0));
         Play("tap OfferScreen/Window/Close\n wait-gone OfferScreen");
     }

@@ -285,7 +285,7 @@ TEST_F(ShopScreenTest, BricksAreSoldOnlyWithTheWalls) {
     application->container->GetOrRegister<WallFeatureData>().wallEnabled = true;
     OpenShopAt("Bricks100/Buy");
     const int before = Count(Constants::BricksCurrencyId);
-    Play("tap Bricks100/Buy\n wait 0.5\n tap Confirm");
+    Play("tap Bricks100/Buy\n wait-for Confirm\n tap Confirm");
     EXPECT_EQ(Count(Constants::BricksCurrencyId) - before, 100);
 }
 
