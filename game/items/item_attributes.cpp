@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/base/register.h"
 
 #define REGISTER_FAMILY REGISTER
@@ -24,6 +26,13 @@ void FakeStatAttribute::SetInstance(const Attribute& other) {
     _valueInt = same->_valueInt;
     _valueString = same->_valueString;
     OnChanged.Raise(*this);
+}
+
+size_t GetRarityTier(const Type& rarity) {
+    static constexpr const Type* Tiers[] = {&CommonRarityAttribute::type,    &UncommonRarityAttribute::type,
+                                            &RareRarityAttribute::type,      &EpicRarityAttribute::type,
+                                            &LegendaryRarityAttribute::type, &SuperRarityAttribute::type};
+    return std::ranges::find(Tiers, &rarity) - Tiers;
 }
 
 }  // namespace game

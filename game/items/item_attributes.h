@@ -54,6 +54,9 @@ ATTRIBUTE(EpicRarityAttribute, RarityAttribute)
 ATTRIBUTE(LegendaryRarityAttribute, RarityAttribute)
 ATTRIBUTE(SuperRarityAttribute, RarityAttribute)
 
+// From 0 for common up to 5. Any other class comes behind them all.
+size_t GetRarityTier(const Type& rarity);
+
 // ---- what kind of item it is
 
 // The base of all kinds. It equals only itself.

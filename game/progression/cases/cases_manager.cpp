@@ -130,7 +130,25 @@ CasesManager::Cards CasesManager::DrawCards(const CaseData& data) const {
     return cards;
 }
 
-void CasesManager::RandomizeFromPool(Cards& cards, CaseDropData& pool, const CaseData& data) const {
+// When all cards of a pool are at their last level, the next rarer pool of the case takes its place.
+CaseDropData& CasesManager::GetUsefulPool(CaseDropData& pool, const CaseData& data) const {
+    const auto isUseful = [this](const CaseDropData& one) {
+        return std::ranges::any_of(one.ItemsToDrop, [this](const WeightedItemDrop& drop) {
+            const ItemData* item = _itemsManager->GetItemData(drop.Id);
+            return item && AllowedByUpgradeLevel(*item);
+        });
+    };
+    if (isUseful(pool)) return pool;
+    const auto getTier = [](const CaseDropData& one) { return one.Id ? GetRarityTier(*one.Id) : 0; };
+    CaseDropDatas rarer = data.DropDatas;
+    rarer.insert(rarer.end(), data.GuaranteedDropDatas.begin(), data.GuaranteedDropDatas.end());
+    std::erase_if(rarer, [&](const auto& one) { return getTier(*one) <= getTier(pool) || !isUseful(*one); });
+    const auto next = std::ranges::min_element(rarer, {}, [&](const auto& one) { return getTier(*one); });
+    return next == rarer.end() ? pool : **next;
+}
+
+void CasesManager::RandomizeFromPool(Cards& cards, CaseDropData& drawnPool, const CaseData& data) const {
+    CaseDropData& pool = GetUsefulPool(drawnPool, data);
     std::vector<WeightedItemDrop*> candidates;
     for (WeightedItemDrop& drop : pool.ItemsToDrop)
         if (const ItemData* item = _itemsManager->GetItemData(drop.Id); item && TotalAllowed(*item, data))
@@ -231,8 +249,7 @@ bool CasesManager::AllowedByArea(const ItemData& item) const {
 }
 
 bool CasesManager::AllowedByUpgradeLevel(const ItemData& item) const {
-    const auto* key = item.GetAttribute<StaticsTag, UpgradeKeyAttribute>();
-    return key && _upgradeManager->GetUpgradeLevel(key->Value()) < _upgradeManager->GetMaxUpgradeLevel(key->Value());
+    return item.ContainAttribute<StaticsTag, UpgradeKeyAttribute>() && !_upgradeManager->IsComplete(item);
 }
 
 bool CasesManager::AllowedByTutorial(const ItemData& item) const {

@@ -69,7 +69,8 @@ private:
 
     Cards DrawCards(const CaseData& data) const;
     static Rewards GenerateRewardsRepeating(const CaseData& data);
-    void RandomizeFromPool(Cards& cards, CaseDropData& pool, const CaseData& data) const;
+    void RandomizeFromPool(Cards& cards, CaseDropData& drawnPool, const CaseData& data) const;
+    CaseDropData& GetUsefulPool(CaseDropData& pool, const CaseData& data) const;
     int32_t GetStackSize(const CaseDropData& pool) const;
     void AddCurrencies(Rewards& rewards, const CaseData& data) const;
     void Finish(int32_t caseId, const Rewards& rewards);

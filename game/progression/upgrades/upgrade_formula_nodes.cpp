@@ -1,7 +1,5 @@
 #include "game/progression/upgrades/upgrade_formula_nodes.h"
 
-#include <algorithm>
-
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/register.h"
@@ -29,11 +27,8 @@ float GetUpgradeLevel::GetValue(const FormulaScope&, std::span<const float>) con
 }
 
 float RarityAttributeSwitchNode::GetValue(const FormulaScope& scope, std::span<const float> arguments) const {
-    static constexpr const Type* Tiers[] = {&CommonRarityAttribute::type,    &UncommonRarityAttribute::type,
-                                            &RareRarityAttribute::type,      &EpicRarityAttribute::type,
-                                            &LegendaryRarityAttribute::type, &SuperRarityAttribute::type};
     const auto* rarity = scope.owner ? scope.owner->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
-    const size_t tier = rarity ? std::ranges::find(Tiers, &rarity->GetType()) - Tiers : 0;
+    const size_t tier = rarity ? GetRarityTier(rarity->GetType()) : 0;
     return tier < arguments.size() ? arguments[tier] : 0;
 }
 

@@ -49,6 +49,11 @@ int32_t UpgradeManager::GetMaxUpgradeLevel(int32_t upgradeId) const {
     return max ? max->Value() : 0;
 }
 
+bool UpgradeManager::IsComplete(const IAttributable& card) const {
+    const auto* key = card.GetAttribute<StaticsTag, UpgradeKeyAttribute>();
+    return key && GetUpgradeLevel(key->Value()) >= GetMaxUpgradeLevel(key->Value());
+}
+
 std::string UpgradeManager::GetUpgradeName(int32_t upgradeId) const {
     const UpgradeData* data = _config->GetUpgradeData(upgradeId);
     return data ? data->Id().Name() : "";

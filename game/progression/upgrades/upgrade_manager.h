@@ -20,6 +20,8 @@ public:
 
     int32_t GetUpgradeLevel(int32_t upgradeId) const;     // 0 at first
     int32_t GetMaxUpgradeLevel(int32_t upgradeId) const;  // 0 when the content names none
+    // Whether a card is at its last level, so that nothing more can be done with its kind.
+    bool IsComplete(const IAttributable& card) const;
     std::string GetUpgradeName(int32_t upgradeId) const;
     // What the level after this one costs, or none.
     const PriceAttribute* GetUpgradePrice(int32_t upgradeId, int32_t currentLevel) const;

@@ -24,7 +24,9 @@ public:
     Event<double> OnFrame;             // A frame is over, and took so many seconds of the processor.
     std::function<bool()> shouldKill;  // It is asked after each frame, and may be empty.
 
-    explicit Phone(ApplicationSettings settings) : _settings(std::move(settings)) {}
+    explicit Phone(ApplicationSettings settings) : _settings(std::move(settings)) {
+        AllowError("No more candidates to drop");  // Cases may run short when most cards are at their last level.
+    }
 
     void Start();
     // The game gets no chance to save, and starts again at the same moment of the calendar.

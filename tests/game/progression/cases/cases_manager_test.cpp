@@ -10,7 +10,8 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct CasesTest : EconomyTest {
-    static constexpr int32_t Crate = UID::Hash("Crate"), Chest = UID::Hash("Chest");
+    static constexpr int32_t Crate = UID::Hash("Crate"), Chest = UID::Hash("Chest"), Trunk = UID::Hash("Trunk"),
+                             Basket = UID::Hash("Basket");
 
     CasesTest() {
         ReadAuthored(R"({ "CurrencyDeviationMultiplier": 0.5, "entries": {
@@ -26,7 +27,21 @@ struct CasesTest : EconomyTest {
                 "StaticsTag": { "RequiredCardsAmountAttribute": 2, "NewCardDropChanceAttribute": 100, "MaxCardsAmountAttribute": 9 },
                 "IgnoreTutorial": true,
                 "DropDatas": [ { "_rarity": "CommonRarityAttribute", "_minQuantity": 1, "_maxQuantity": 1,
-                                 "_itemsToDrop": [ { "_id": "Oak" }, { "_id": "Ash" } ] } ] } } })",
+                                 "_itemsToDrop": [ { "_id": "Oak" }, { "_id": "Ash" } ] } ] },
+            "Trunk": {
+                "StaticsTag": { "RequiredCardsAmountAttribute": 1 }, "IgnoreTutorial": true,
+                "GuaranteedDropDatas": [ { "_rarity": "CommonRarityAttribute", "_minQuantity": 9, "_maxQuantity": 9,
+                                           "_itemsToDrop": [ { "_id": "Oak" } ] } ],
+                "DropDatas": [ { "_rarity": "EpicRarityAttribute", "_minQuantity": 2, "_maxQuantity": 2,
+                                 "_itemsToDrop": [ { "_id": "Elm" } ] },
+                               { "_rarity": "RareRarityAttribute", "_minQuantity": 4, "_maxQuantity": 4,
+                                 "_itemsToDrop": [ { "_id": "Ash" } ] } ] },
+            "Basket": {
+                "StaticsTag": { "RequiredCardsAmountAttribute": 2 }, "IgnoreTutorial": true,
+                "GuaranteedDropDatas": [ { "_rarity": "RareRarityAttribute", "_minQuantity": 4, "_maxQuantity": 4,
+                                           "_itemsToDrop": [ { "_id": "Elm" }, { "_id": "Ash" } ] } ],
+                "DropDatas": [ { "_rarity": "CommonRarityAttribute", "_minQuantity": 9, "_maxQuantity": 9,
+                                 "_itemsToDrop": [ { "_id": "Oak" } ] } ] } } })",
                      *casesConfig);
         Start();
     }
@@ -82,6 +97,26 @@ TEST_F(CasesTest, GrantWhatTheyHold) {
     EXPECT_EQ(CardsIn(Cases().OpenCaseSpecific(Crate), Ash), 2);
     Get<UpgradeManager>().AddUpgradeLevel(Ash, 5);
     EXPECT_EQ(CardsIn(Cases().OpenCaseSpecific(Crate), Ash), 0);  // it is at its last level
+}
+
+TEST_F(CasesTest, HoldRarerCardsInPlaceOfThoseAtTheirLastLevel) {
+    ExpectError("No more candidates to drop");
+    const std::vector<int32_t> cards{Oak, Ash, Elm};
+    const auto open = [&](int32_t caseId) {
+        const CasesManager::Rewards rewards = Cases().OpenCaseSpecific(caseId);
+        std::vector<int32_t> amounts;
+        for (const int32_t card : cards) amounts.push_back(CardsIn(rewards, card));
+        return amounts;
+    };
+    EXPECT_THAT(open(Trunk), ElementsAre(9, 0, 0));
+    Get<UpgradeManager>().AddUpgradeLevel(Oak, 5);
+    EXPECT_THAT(open(Trunk), ElementsAre(0, 4, 0)) << "the next rarer pool comes first, wherever it stands";
+    EXPECT_THAT(open(Basket), ElementsAre(0, 4, 4)) << "a guaranteed pool may be drawn from again";
+    Get<UpgradeManager>().AddUpgradeLevel(Ash, 5);
+    EXPECT_THAT(open(Trunk), ElementsAre(0, 0, 2));
+    EXPECT_THAT(open(Basket), ElementsAre(0, 0, 4)) << "no card comes twice";
+    Get<UpgradeManager>().AddUpgradeLevel(Elm, 1);
+    EXPECT_THAT(open(Trunk), ElementsAre(0, 0, 0));
 }
 
 TEST_F(CasesTest, PreferCardsThatThePlayerLacks) {
