@@ -6,6 +6,7 @@
 #include "game/core/attributes/tags.h"
 #include "game/screens/shop/shop_offers_swipe_controller.h"
 #include "game/services/timers/timer_manager.h"
+#include "game/shop/offers/offers_manager.h"
 #include "game/tokens/token_attributes.h"
 #include "game/tokens/tokens_manager.h"
 
@@ -35,7 +36,7 @@ bool ShopOffersController::IsOnSale(const OfferData& offer) const {
     const auto* made = offer.GetAttribute<StaticsTag, CompleteTokenIdAttribute>();
     return timer && bought && made && _timerManager->ContainsTimer(timer->Id()) &&
            !_timerManager->IsTimerActive(timer->Id()) && _tokensManager->GetTokenAmount(made->TokenId()) != 0 &&
-           _tokensManager->GetTokenAmount(bought->TokenId()) == 0;
+           _tokensManager->GetTokenAmount(bought->TokenId()) == 0 && _offersManager->HasUsefulCards(offer);
 }
 
 void ShopOffersController::Refresh() {

@@ -3,11 +3,13 @@
 
 namespace game {
 
+class OffersManager;
 class ShopOffersSwipeController;
 class TimerManager;
 class TokensManager;
 
-// The shop's second chance for timed offers: it shows those that the menu has made and that ran out unbought.
+// The shop's second chance for timed offers: it shows those that the menu has made and that ran out unbought, as long as
+// the player can use their cards.
 class ShopOffersController : public Component {
     REFLECTED(ShopOffersController, Component)
     static void Describe(Fields<ShopOffersController>& fields);
@@ -26,13 +28,14 @@ private:
         static void Describe(Fields<Entry>& fields);
     };
 
-    void Construct(Needs needs) { needs(_timerManager, _tokensManager); }
+    void Construct(Needs needs) { needs(_offersManager, _timerManager, _tokensManager); }
     bool IsOnSale(const OfferData& offer) const;
 
     std::vector<Entry> _offerDatas;
     Ref<SceneObject> _panel;
     Ref<ShopOffersSwipeController> _shopOffersSwipe;
 
+    const OffersManager* _offersManager = nullptr;
     TimerManager* _timerManager = nullptr;
     TokensManager* _tokensManager = nullptr;
 };

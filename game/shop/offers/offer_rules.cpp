@@ -10,6 +10,8 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/progression/upgrades/upgrade_attributes.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/services/timers/timer_manager.h"
 #include "game/shop/offers/offers_manager.h"
 #include "game/tokens/token_attributes.h"
@@ -52,6 +54,7 @@ OfferRules::Answer OfferRules::CanMakeBoost(int32_t offerId, const Timer& timer,
     const OfferData* offer = _offersManager->GetOfferData(offerId);
     if (!offer) return {false, name + " offer is unknown"};
     if (timer.isActive) return {false, name + " offer timer is active"};
+    if (!HasUsefulCards(*offer)) return {false, name + " offer has only cards at their last level"};
     if (!timer.isKnown) return {true, name + " offer has no timer record"};
     // With its token the offer rests longer.
     const auto* token = offer->GetAttribute<StaticsTag, TokenIdAttribute>();
@@ -67,7 +70,7 @@ bool OfferRules::CanBlackMarketOffer(const OfferRef& offerId) const {
     const auto* cooldown = offer ? offer->GetAttribute<StaticsTag, CooldownAttribute>() : nullptr;
     const double requiredHours = cooldown ? cooldown->Duration().GetTotalHours() : 0;
 
-    Answer answer{offer && WearsHighRarity(), "Quick boost offer has no timer record"};
+    Answer answer{offer && IsMarketUseful(), "Quick boost offer has no timer record"};
     if (timer.isActive)
         answer = {false, "Quick boost offer timer is active"};
     else if (timer.isKnown)
@@ -81,15 +84,37 @@ bool OfferRules::CanBlackMarketOffer(const OfferRef& offerId) const {
     return answer.isAllowed;
 }
 
-bool OfferRules::WearsHighRarity() const {
-    static constexpr const Type* Slots[] = {&ChestAttribute::type,         &PantsAttribute::type,
-                                            &BootsAttribute::type,         &MainWeaponAttribute::type,
-                                            &ShotgunWeaponAttribute::type, &RocketWeaponAttribute::type};
-    return std::ranges::any_of(Slots, [&](const Type* slot) {
-        const ItemData* item = _itemsManager->GetItemData(_equipmentsManager->GetEquippedItemId(*slot));
-        const auto* rarity = item ? item->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
+std::vector<const ItemData*> OfferRules::ListWornCards() const {
+    std::vector<const ItemData*> cards;
+    for (const Type* slot : {&ChestAttribute::type, &PantsAttribute::type, &BootsAttribute::type,
+                             &MainWeaponAttribute::type, &ShotgunWeaponAttribute::type, &RocketWeaponAttribute::type})
+        if (const ItemData* item = _itemsManager->GetItemData(_equipmentsManager->GetEquippedItemId(*slot)))
+            cards.push_back(item);
+    return cards;
+}
+
+bool OfferRules::IsMarketUseful() const {
+    const std::vector<const ItemData*> cards = ListWornCards();
+    const bool hasHighRarity = std::ranges::any_of(cards, [](const ItemData* card) {
+        const auto* rarity = card->GetAttribute<StaticsTag, RarityAttribute>();
         return Is<EpicRarityAttribute>(rarity) || Is<LegendaryRarityAttribute>(rarity);
     });
+    return hasHighRarity &&
+           !std::ranges::all_of(cards, [this](const ItemData* card) { return _upgradeManager->IsComplete(*card); });
+}
+
+bool OfferRules::HasUsefulCards(const OfferData& offer) const {
+    const auto reward = Cast<ComplexReward>(_offersManager->GetOfferReward(&offer));
+    if (!reward) return true;
+    bool hasCards = false;
+    for (const auto& part : reward->Rewards()) {
+        const auto* items = Cast<ItemReward>(part.get());
+        const ItemData* card = items ? _itemsManager->GetItemData(items->ItemId()) : nullptr;
+        if (!card || !card->ContainAttribute<StaticsTag, UpgradeKeyAttribute>()) continue;
+        if (!_upgradeManager->IsComplete(*card)) return true;
+        hasCards = true;
+    }
+    return !hasCards;
 }
 
 }  // namespace game

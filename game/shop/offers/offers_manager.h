@@ -72,6 +72,8 @@ public:
     // Whether the menu may show one of the timed offers by itself now; offer_rules.h has the rules.
     bool CanMakeAnOffer(const OfferRef& offerId) const;
     bool CanBlackMarketOffer(const OfferRef& offerId) const;
+    // False when the offer has cards and each of them is at its last level.
+    bool HasUsefulCards(const OfferData& offer) const;
 
     // ---- buying an offer
 

@@ -6,6 +6,7 @@
 #include "game/items/equipment/equipments_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/shop/black_market/black_market_screen.h"
 #include "game/services/assets/assets_manager.h"
 
@@ -63,11 +64,13 @@ BlackMarketPanel::Choices BlackMarketPanel::GetItemChoices() const {
             GetItemChoice(TypeOf<ShotgunWeaponAttribute>()), GetItemChoice(TypeOf<RocketWeaponAttribute>())};
 }
 
-// An item for whose rarity the offer has no amount counts as an empty slot, so that nobody pays for no cards.
+// An item at its last level counts as an empty slot, and so does one for whose rarity the offer has no amount: nobody
+// pays for cards that are of no use, or for none.
 std::shared_ptr<ItemReward> BlackMarketPanel::GetItemChoice(const Type& equipmentSlot) const {
     const int32_t itemId = _equipmentsManager->GetEquippedItemId(equipmentSlot);
     const ItemData* const item = _itemsManager->GetItemData(itemId);
-    const auto* rarity = item ? item->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
+    const auto* rarity =
+        item && !_upgradeManager->IsComplete(*item) ? item->GetAttribute<StaticsTag, RarityAttribute>() : nullptr;
     const auto amounts = Cast<RarityAmountReward>(GetReward(0));
     const int32_t* amount = rarity && amounts ? amounts->RewardAmount().Find(&rarity->GetType()) : nullptr;
     return amount ? Make<ItemReward>(itemId, *amount) : nullptr;

@@ -11,6 +11,7 @@ namespace game {
 class BlackMarketSlotController;
 class EquipmentsManager;
 class ItemsManager;
+class UpgradeManager;
 
 // One choice. A click puts its reward into its slot.
 class BlackMarketChooseItemView : public Component {
@@ -50,7 +51,7 @@ protected:
     Choices GetCurrencyChoices() const;
 
 private:
-    void Construct(Needs needs) { needs(_equipmentsManager, _itemsManager); }
+    void Construct(Needs needs) { needs(_equipmentsManager, _itemsManager, _upgradeManager); }
     std::shared_ptr<IReward> GetReward(size_t position) const;  // or none
     std::shared_ptr<ItemReward> GetItemChoice(const Type& equipmentSlot) const;
     void PlayOpenBounce();
@@ -62,6 +63,7 @@ private:
 
     EquipmentsManager* _equipmentsManager = nullptr;
     ItemsManager* _itemsManager = nullptr;
+    const UpgradeManager* _upgradeManager = nullptr;
     Tween _scaleSequence;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/ui.h"
 #include "game/items/counters/currency_animations_controller.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/previews/offer_reward_previews.h"
 #include "game/screens/shop/offers/expandable_offer_views_factory.h"
 #include "game/screens/shop/offers/offer_buttons.h"
@@ -264,6 +265,18 @@ TEST_F(OfferScreensTest, TheBlackMarketSellsExactlyTheTwoPicksAndThenRests) {
         expect-text Count 0/2 selected
         expect-state Price/Buy Lock
         expect-not Slots/Item/Pick
+    )");
+}
+
+TEST_F(OfferScreensTest, TheBlackMarketHasNoCardsOfWhatIsAtItsLastLevel) {
+    constexpr int32_t OldBoots = UID::Hash("OldBoots");
+    Get<UpgradeManager>().AddUpgradeLevel(OldBoots, Get<UpgradeManager>().GetMaxUpgradeLevel(OldBoots));
+    Play(R"(
+        open BlackMarketScreen
+        wait 0.4
+        tap Slots/Item
+        expect Cards/Pants
+        expect-not Cards/Boots
     )");
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/format.h"
 #include "engine/ui/scroll_view.h"
+#include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/shop/shop_offers_swipe_controller.h"
 #include "game/services/saves/database_manager.h"
 #include "game/services/timers/timer_manager.h"
@@ -295,6 +296,20 @@ TEST_F(ShopScreenTest, AnOfferOfTheCarouselThatIsApprovedLaterGoes) {
     Play("tap ButtonsPanel/Shop\n wait 0.2\n tap Content/RareShotgun/Buy\n wait-for Content/RareShotgun/Buy");
     store().ApproveDeferred();
     Play("wait 0.5\n expect-token RareShotgunBought 1\n expect-count Carousel 0");
+}
+
+TEST_F(ShopScreenTest, WeaponPacksGoWhenAllTheirCardsAreAtTheirLastLevel) {
+    LetRunOut("RareShotgun");
+    LetRunOut("CowboyWeapon");
+    for (const auto& [card, shotguns, rifles] :
+         {std::tuple("Kestrel", 1, 1), {"Doorbell", 0, 1}, {"Longwatch", 0, 0}}) {
+        const int32_t key = UID::FromName(card).Id();
+        Get<UpgradeManager>().AddUpgradeLevel(key, Get<UpgradeManager>().GetMaxUpgradeLevel(key));
+        Play(
+            Format("tap ButtonsPanel/Shop\n wait 0.2\n expect-count Carousel/Content/RareShotgun {0}\n"
+                   "expect-count Carousel/Content/CowboyWeapon {1}\n tap ButtonsPanel/Home\n wait 0.2",
+                   shotguns, rifles));
+    }
 }
 
 TEST_F(ShopScreenTest, OffersThatRanOutStandInACarouselUntilTheyAreBought) {

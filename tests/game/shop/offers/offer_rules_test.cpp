@@ -17,16 +17,19 @@ struct OfferRulesTest : EconomyTest {
                                "_reward": { "type": "ComplexReward", "_rewards": [
                                    { "type": "ItemReward", "_itemId": "HardCurrencyId", "_amountFormula": 1 },
                                    { "type": "ItemReward", "_itemId": "Oak", "_amountFormula": 8 } ] } },
-        "EpicBoostOfferId": { "StaticsTag": { "TimerAttribute": { "_id": "EpicBoost", "_duration": "01:00:00" } } },
+        "EpicBoostOfferId": { "StaticsTag": { "TimerAttribute": { "_id": "EpicBoost", "_duration": "01:00:00" } },
+                              "_reward": { "type": "ComplexReward", "_rewards": [
+                                  { "type": "ItemReward", "_itemId": "Ash", "_amountFormula": 3 } ] } },
         "BlackMarketOfferId": { "StaticsTag": { "TimerAttribute": { "_id": "Market", "_duration": "01:00:00" },
                                                 "CooldownAttribute": "1.00:00:00" } },
         "Gems": {} } })");
 
     OfferRulesTest() {
         ReadAuthored(R"({ "entries": {
-            "Oak": { "StaticsTag": { "WeaponTypeAttribute": {} } },
-            "Elm": { "StaticsTag": { "WeaponTypeAttribute": {}, "RareRarityAttribute": {} } },
-            "Ash": { "StaticsTag": { "WeaponTypeAttribute": {}, "EpicRarityAttribute": {} } } } })",
+            "Oak": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Oak" } },
+            "Elm": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Elm", "RareRarityAttribute": {} } },
+            "Ash": { "StaticsTag": { "WeaponTypeAttribute": {}, "UpgradeKeyAttribute": "Ash", "EpicRarityAttribute": {} } }
+        } })",
                      *itemsConfig);
         AddAll<TimerManager, SupportReportManager, OfferRules>();
         Add<OffersManager>(*offersConfig);
@@ -90,6 +93,27 @@ TEST_F(OfferRulesTest, ABoostHasCardsOfTheRifleInUseWhenThatIsAsRare) {
     EXPECT_EQ(offers.GetQuickBoostWeaponReward(&boost)->ItemId().Id(), Elm);
     Use(Ash);
     EXPECT_EQ(offers.GetOfferReward(&boost), boost.Reward());
+}
+
+TEST_F(OfferRulesTest, NothingIsOfferedForCardsAtTheirLastLevel) {
+    const OffersManager& rules = Get<OffersManager>();
+    const auto complete = [&](int32_t card) {
+        Get<UpgradeManager>().AddUpgradeLevel(card, Get<UpgradeManager>().GetMaxUpgradeLevel(card));
+    };
+    EXPECT_TRUE(rules.CanMakeAnOffer(Constants::QuickBoostOfferId));
+    complete(Oak);
+    EXPECT_FALSE(rules.CanMakeAnOffer(Constants::QuickBoostOfferId));
+    Use(Elm);  // The boost has cards of this rifle now.
+    EXPECT_TRUE(rules.CanMakeAnOffer(Constants::QuickBoostOfferId));
+    complete(Elm);
+    EXPECT_FALSE(rules.CanMakeAnOffer(Constants::QuickBoostOfferId));
+
+    Use(Ash);
+    EXPECT_TRUE(rules.CanMakeAnOffer(Constants::EpicBoostOfferId));
+    EXPECT_TRUE(rules.CanBlackMarketOffer(Constants::BlackMarketOfferId));
+    complete(Ash);
+    EXPECT_FALSE(rules.CanMakeAnOffer(Constants::EpicBoostOfferId));
+    EXPECT_FALSE(rules.CanBlackMarketOffer(Constants::BlackMarketOfferId));
 }
 
 }  // namespace game
