@@ -53,7 +53,7 @@ void RankingView::SetView(const LeagueMemberData& member, int32_t place) {
 
     const LeagueData& league = *_leaguesManager->GetCurrentLeagueData();
     ShowMember(member, league.LeagueCupsAmount);
-    _readyForNextLeagueIcon->SetActive(member.Cups >= league.LeagueCupsAmount);
+    _readyForNextLeagueIcon->SetActive(member.Cups >= league.LeagueCupsAmount && !IsHighestLeague());
     SetCups(member.Cups);
     SetPlace(place);
     ShowReward(league.GetLeagueCaseReward(place));
@@ -62,6 +62,10 @@ void RankingView::SetView(const LeagueMemberData& member, int32_t place) {
 void RankingView::SetCups(int32_t cups) { _leagueCupsText->SetText(std::to_string(cups)); }
 void RankingView::SetPlace(int32_t place) { _playerPlaceText->SetText(std::to_string(place)); }
 void RankingView::SetPlayerLock(bool isPinned) { _playerLock->SetActive(isPinned); }
+
+bool RankingView::IsHighestLeague() const {
+    return _leaguesManager->GetNextLeagueData() == _leaguesManager->GetCurrentLeagueData();
+}
 
 void RankingView::ShowMember(const LeagueMemberData& member, int32_t threshold) {
     const bool isPlayer = member.IsPlayer;
@@ -76,9 +80,9 @@ void RankingView::ShowMember(const LeagueMemberData& member, int32_t threshold) 
     Label& caption = *_playerInfoTexts.at(isReady ? 1 : 0);
     caption.GetObject().SetActive(true);
     if (isReady) return;
-    const bool isHighest = _leaguesManager->GetNextLeagueData() == _leaguesManager->GetCurrentLeagueData();
-    caption.SetText(Format("{0}/{1} {2}", member.Cups, threshold,
-                           Localization::GetTranslation(isHighest ? "Leagues.ToCupGoal" : "Leagues.ToNextLeague")));
+    caption.SetText(
+        Format("{0}/{1} {2}", member.Cups, threshold,
+               Localization::GetTranslation(IsHighestLeague() ? "Leagues.ToCupGoal" : "Leagues.ToNextLeague")));
 }
 
 void RankingView::ShowReward(const CaseReward* reward) {

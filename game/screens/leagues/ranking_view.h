@@ -36,6 +36,7 @@ private:
     using Sprites = std::vector<Ref<Sprite>>;
 
     void Construct(Needs needs) { needs(_leaguesManager, _casesManager, _progressManager); }
+    bool IsHighestLeague() const;
     void ShowMember(const LeagueMemberData& member, int32_t threshold);
     void ShowReward(const CaseReward* reward);
 

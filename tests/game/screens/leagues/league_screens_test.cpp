@@ -102,6 +102,17 @@ TEST_F(LeagueMenuTest, PinsThePlayerBelowTheListOrCentresHimInIt) {
     EXPECT_EQ(Record().PreviousPlayerData.Index, 30);
 }
 
+TEST_F(LeagueMenuTest, MarksThoseWhoMoveUpExceptInTheHighestLeague) {
+    Record().Members.back().Cups = 2100;
+    PutPlayerAt(1);
+    for (const auto& [league, mark] : {std::pair(0, "expect"), {3, "expect-not"}}) {
+        Record().CurrentLeagueId = Leagues().GetAllLeaguesData()[league]->Id();
+        Play("tap ButtonsPanel/Leagues\n wait 1\n expect-text Row[Player#5294]/Ready Cup goal reached!\n" +
+             std::string(mark) + " Row[Player#5294]/Up\n " + mark +
+             " Content/Row[1]/Up\n tap ButtonsPanel/Home\n wait 0.2");
+    }
+}
+
 TEST_F(LeagueMenuTest, ListsEverythingOnceHoweverFastTheTabsChange) {
     PutPlayerAt(3);
     Play("slow-loads 5\n tap ButtonsPanel/Leagues\n wait-for LeaguesTab");
