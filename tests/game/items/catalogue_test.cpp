@@ -9,6 +9,7 @@
 #include "game/core/attributes/tags.h"
 #include "game/core/conditions/condition_attributes.h"
 #include "game/items/equipment/equipments_manager.h"
+#include "game/items/equipment/units_manager.h"
 #include "game/items/inventories/inventories_manager.h"
 #include "game/items/item_attributes.h"
 #include "game/items/items_manager.h"
@@ -16,6 +17,7 @@
 #include "game/items/rewards/reward_attributes.h"
 #include "game/items/sprite_attributes.h"
 #include "game/progression/arenas/arena_config.h"
+#include "game/progression/arenas/arena_formula_nodes.h"
 #include "game/progression/cases/case_attributes.h"
 #include "game/progression/cases/cases_config.h"
 #include "game/progression/gameplay_events/gameplay_events_manager.h"
@@ -123,13 +125,33 @@ TEST_F(CatalogueTest, NoPoolOfACaseCanRunOutOfAllowedCards) {
     }
 }
 
-TEST_F(CatalogueTest, NoOpponentOfAnAuthoredArenaHasALevelThatPlayersCannotReach) {
-    for (const auto& arena : Content::Load<EnemyProfileConfig>("configs/opponents").Datas())
+TEST_F(CatalogueTest, NoOpponentHasALevelThatPlayersCannotReach) {
+    // The rule for the arenas behind the last entry knows no last levels, so nobody must get there within half a year.
+    constexpr int32_t LastOfHalfAYear = 22;
+    const auto& opponents = Content::Load<EnemyProfileConfig>("configs/opponents");
+    EXPECT_FALSE(opponents.GetEnemyEquipmentDataInfo(LastOfHalfAYear).second);
+    for (const auto& arena : opponents.Datas())
         for (const ItemData* card : cards) {
             const RangeUpgradeLevel* range = arena->EnemyItemsUpgradeLevelRange.Find(RarityOf(*card));
             ASSERT_TRUE(range) << arena->Id().Name();
             EXPECT_LE(range->RangeLevel.back(), MaxLevelOf(*card)) << arena->Id().Name() << " " << card->Id().Name();
         }
+}
+
+TEST_F(CatalogueTest, EveryArenaWithOpponentsOfItsOwnRecommendsAPowerThatPlayersCanReach) {
+    Map<const Type*, float> best;  // by kind
+    for (const ItemData* card : cards) {
+        Get<UpgradeManager>().AddUpgradeLevel(card->Id(), MaxLevelOf(*card));
+        float& power = best[&card->GetAttribute<StaticsTag, EquipmentTypeAttribute>()->GetType()];
+        power = std::max(power, card->GetValue<CharacteristicsTag, PowerAttribute>());
+    }
+    float most = Get<UnitsManager>().GetPlayerDatas().front()->GetValue<CharacteristicsTag, HealthAttribute>();
+    for (const auto& [kind, power] : best) most += power;
+    const auto arenas = std::ssize(Content::Load<EnemyProfileConfig>("configs/opponents").Datas());
+    const FormulaValue& recommended = Content::Load<ArenaConfig>("configs/arenas").LeagueRecommendedPower;
+    for (int arena = 0; arena < arenas; ++arena)
+        EXPECT_LT(recommended.GetValueWithContext(FormulaContext().Set<GetArenaLevel>(static_cast<float>(arena))), most)
+            << arena;
 }
 
 TEST_F(CatalogueTest, TheCarouselShowsEveryWeapon) {
