@@ -104,8 +104,15 @@ TEST_F(LevelRoadTest, BeginsAtThePlayersLevel) {
     EXPECT_NEAR((height - window[0].y) / (window[1].y - window[0].y), 0.5, 0.1);
 }
 
+// That is more than twice of what a busy player has after half a year.
+TEST_F(LevelRoadTest, NobodyReachesTheLastLevelInAYear) {
+    Learn(120'000);
+    EXPECT_LT(Progress().CurrentLevel(), Progress().MaxLevel());
+    EXPECT_LT(Progress().CurrentExp(), Progress().MaxExp());
+}
+
 TEST_F(LevelRoadTest, OpensAndClosesBehindTheLastLevel) {
-    Learn(20'000);
+    Learn(400'000);
     Progress().TryReceiveProgressRewards();
     ASSERT_EQ(Progress().LastRewardedLevel(), Progress().MaxLevel());
 
