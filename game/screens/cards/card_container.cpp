@@ -3,7 +3,6 @@
 #include "engine/base/register.h"
 #include "engine/scene/scene_object.h"
 #include "game/items/items_manager.h"
-#include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/cards/card_tools.h"
 #include "game/screens/cards/new_card_screen.h"
@@ -24,8 +23,7 @@ void CardContainer::Initialize(DataRef data) {
     BaseDataContainer::Initialize(data);
     const auto* item = data.As<IAttributable>();
     if (!_amountBar || !item) return;
-    const int32_t key = RequireAttribute<UpgradeKeyAttribute>(RequireItemData(*_itemsManager, *item)).Value();
-    _amountBar->SetActive(_upgradeManager->GetUpgradeLevel(key) < _upgradeManager->GetMaxUpgradeLevel(key));
+    _amountBar->SetActive(!_upgradeManager->IsComplete(RequireItemData(*_itemsManager, *item)));
 }
 
 Task<> CardContainer::HandleButtonClick() {

@@ -118,8 +118,6 @@ Task<> NewCardScreen::UpdateView() {
     _equipMaxUpgrade->SetActive(!isEquipped);
     ShowUpgradeButtons(card);
 
-    const int32_t key = RequireAttribute<UpgradeKeyAttribute>(card).Value();
-    const int32_t maxLevel = _upgradeManager->GetMaxUpgradeLevel(key);
     const bool offersMax =
         AffordableUpgrades::Count(card, *_upgradeManager, *_purchasesManager, "card_screen_update_view").Levels >= 2;
     _maxButtonsGroups->SetActive(offersMax);
@@ -127,8 +125,7 @@ Task<> NewCardScreen::UpdateView() {
     _bg->GetRect().SetSize(Axis::Vertical, offersMax ? _maxBGSize : _mainBGSize);
 
     co_await ShowExperience(GetCardReward(card));
-    for (const auto& cover : _disableUpgradeButtons)
-        cover->SetActive(_upgradeManager->GetUpgradeLevel(key) >= maxLevel);
+    for (const auto& cover : _disableUpgradeButtons) cover->SetActive(_upgradeManager->IsComplete(card));
 }
 
 void NewCardScreen::ShowUpgradeButtons(const ItemData& card) {
@@ -168,7 +165,7 @@ Task<> NewCardScreen::HandleUpgradeButtonClick() {
     const auto cards = MakeCardsPrice(card);
     const auto reward = GetCardReward(card);
     const auto key = RequireAttribute<UpgradeKeyAttribute>(card).Value();
-    if (_upgradeManager->GetUpgradeLevel(key) >= _upgradeManager->GetMaxUpgradeLevel(key)) co_return;
+    if (_upgradeManager->IsComplete(card)) co_return;
 
     const bool hasCurrency = CanPurchase(currency);
     if (!CanPurchase(cards)) co_return co_await ShowNotEnoughCards();
