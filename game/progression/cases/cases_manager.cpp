@@ -130,19 +130,27 @@ CasesManager::Cards CasesManager::DrawCards(const CaseData& data) const {
     return cards;
 }
 
+bool CasesManager::HasUsefulCards(int32_t caseId) const {
+    const CaseData* data = GetCaseData(caseId);
+    const auto isUseful = [this](const auto& pool) { return IsUseful(*pool); };
+    return data &&
+           (std::ranges::any_of(data->DropDatas, isUseful) || std::ranges::any_of(data->GuaranteedDropDatas, isUseful));
+}
+
+bool CasesManager::IsUseful(const CaseDropData& pool) const {
+    return std::ranges::any_of(pool.ItemsToDrop, [this](const WeightedItemDrop& drop) {
+        const ItemData* item = _itemsManager->GetItemData(drop.Id);
+        return item && AllowedByUpgradeLevel(*item);
+    });
+}
+
 // When all cards of a pool are at their last level, the next rarer pool of the case takes its place.
 CaseDropData& CasesManager::GetUsefulPool(CaseDropData& pool, const CaseData& data) const {
-    const auto isUseful = [this](const CaseDropData& one) {
-        return std::ranges::any_of(one.ItemsToDrop, [this](const WeightedItemDrop& drop) {
-            const ItemData* item = _itemsManager->GetItemData(drop.Id);
-            return item && AllowedByUpgradeLevel(*item);
-        });
-    };
-    if (isUseful(pool)) return pool;
+    if (IsUseful(pool)) return pool;
     const auto getTier = [](const CaseDropData& one) { return one.Id ? GetRarityTier(*one.Id) : 0; };
     CaseDropDatas rarer = data.DropDatas;
     rarer.insert(rarer.end(), data.GuaranteedDropDatas.begin(), data.GuaranteedDropDatas.end());
-    std::erase_if(rarer, [&](const auto& one) { return getTier(*one) <= getTier(pool) || !isUseful(*one); });
+    std::erase_if(rarer, [&](const auto& one) { return getTier(*one) <= getTier(pool) || !IsUseful(*one); });
     const auto next = std::ranges::min_element(rarer, {}, [&](const auto& one) { return getTier(*one); });
     return next == rarer.end() ? pool : **next;
 }

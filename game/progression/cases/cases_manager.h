@@ -33,6 +33,8 @@ public:
     void Initialize() override;
 
     CaseData* GetCaseData(int32_t caseId) const { return _config->GetData(caseId); }  // or none
+    // False when all cards that the case may hold are at their last level.
+    bool HasUsefulCards(int32_t caseId) const;
 
     // Oldest first.
     const std::vector<CaseRef>& CaseIdToObtainQueue() const { return *_queue; }
@@ -70,6 +72,7 @@ private:
     Cards DrawCards(const CaseData& data) const;
     static Rewards GenerateRewardsRepeating(const CaseData& data);
     void RandomizeFromPool(Cards& cards, CaseDropData& drawnPool, const CaseData& data) const;
+    bool IsUseful(const CaseDropData& pool) const;
     CaseDropData& GetUsefulPool(CaseDropData& pool, const CaseData& data) const;
     int32_t GetStackSize(const CaseDropData& pool) const;
     void AddCurrencies(Rewards& rewards, const CaseData& data) const;

@@ -136,7 +136,10 @@ std::shared_ptr<ItemReward> OffersManager::GetQuickBoostWeaponReward(const Offer
 
 bool OffersManager::CanMakeAnOffer(const OfferRef& offerId) const { return _rules->CanMakeAnOffer(offerId); }
 bool OffersManager::CanBlackMarketOffer(const OfferRef& offerId) const { return _rules->CanBlackMarketOffer(offerId); }
-bool OffersManager::HasUsefulCards(const OfferData& offer) const { return _rules->HasUsefulCards(offer); }
+bool OffersManager::HasUsefulCards(const OfferData& offer) const {
+    const auto* caseReward = Cast<CaseReward>(offer.Reward().get());
+    return caseReward ? _casesManager->HasUsefulCards(caseReward->CaseId()) : _rules->HasUsefulCards(offer);
+}
 
 // ---- offers that can be bought once
 

@@ -72,7 +72,7 @@ public:
     // Whether the menu may show one of the timed offers by itself now; offer_rules.h has the rules.
     bool CanMakeAnOffer(const OfferRef& offerId) const;
     bool CanBlackMarketOffer(const OfferRef& offerId) const;
-    // False when the offer has cards and each of them is at its last level.
+    // False when the offer has cards, or a case with cards, and each of them is at its last level.
     bool HasUsefulCards(const OfferData& offer) const;
 
     // ---- buying an offer

@@ -14,7 +14,6 @@
 #include "game/items/items_manager.h"
 #include "game/items/prices/purchases_manager.h"
 #include "game/progression/arenas/arena_manager.h"
-#include "game/progression/cases/cases_manager.h"
 #include "game/progression/levels/progress_manager.h"
 #include "game/progression/upgrades/affordable_upgrades.h"
 #include "game/progression/upgrades/upgrade_attributes.h"
@@ -45,18 +44,6 @@ constexpr int32_t KeptCoins = 3000;
 constexpr int MostRepeats = 12;  // of one errand between two duels
 
 std::string GetSlotName(int column, int row) { return Format("WallSlot_{0}_{1}", column, row); }
-
-// Returns whether a case of this offer may hold a card that isn't at its last level.
-bool HoldsUsefulCards(Phone& phone, const OfferData& offer) {
-    const auto& reward = static_cast<const CaseReward&>(*offer.Reward());
-    const CaseData& data = *phone.Get<CasesManager>().GetCaseData(reward.CaseId());
-    for (const auto& pools : {data.GuaranteedDropDatas, data.DropDatas})
-        for (const auto& pool : pools)
-            for (const WeightedItemDrop& drop : pool->ItemsToDrop)
-                if (!phone.Get<UpgradeManager>().IsComplete(*phone.Get<ItemsManager>().GetItemData(drop.Id)))
-                    return true;
-    return false;
-}
 
 }  // namespace
 
@@ -189,9 +176,9 @@ bool CareerPlayer::BuyCase() {
                                 {"GoldenCaseOffer", "Cards/Golden/Buy"}};
     if (HasSpareCoins()) choices.push_back({"WoodenCaseOffer", "Cases/Wooden/Buy"});
     const auto choice = std::ranges::find_if(choices, [this](const Choice& one) {
-        const OfferData* offer = _phone.Get<OffersManager>().GetOfferData(UID::Hash(one.offer));
-        return HoldsUsefulCards(_phone, *offer) &&
-               _phone.Get<PurchasesManager>().CanPurchase(offer->Price()).GetResult();
+        const OffersManager& offers = _phone.Get<OffersManager>();
+        const OfferData* offer = offers.GetOfferData(UID::Hash(one.offer));
+        return offers.HasUsefulCards(*offer) && _phone.Get<PurchasesManager>().CanPurchase(offer->Price()).GetResult();
     });
     if (choice == choices.end() || !_phone.TryTap("ButtonsPanel/Shop")) return false;
     if (!_phone.WaitUntil([&] { return !FindActive(choice->button).empty(); }, UpgradeSeconds)) return false;

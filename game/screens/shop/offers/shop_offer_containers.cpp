@@ -63,7 +63,7 @@ void GoldOfferContainer::Initialize(DataRef data) {
 // ---- CaseShopButtonContainer
 
 void CaseShopButtonContainer::Describe(Fields<CaseShopButtonContainer>& fields) {
-    FIELDS(_screenType, _button, _offerData, _nocurrencyAnimationContract);
+    FIELDS(_screenType, _button, _complete, _offerData, _nocurrencyAnimationContract);
 }
 
 void CaseShopButtonContainer::OnEnable() {
@@ -88,7 +88,12 @@ Task<> CaseShopButtonContainer::ShowBestOffer(Ref<OfferData> offer) {
         const Ref<OfferData> tutorial = offer->GetValue<StaticsTag, TutorialOfferAttribute>();
         if (tutorial && co_await _offersManager->CheckExecution(*tutorial)) shown = tutorial;
     }
-    if (version == _choiceVersion) AbstractOfferContainer::Initialize(shown);
+    if (version != _choiceVersion) co_return;
+    AbstractOfferContainer::Initialize(shown);
+    // Nobody pays for a case without a card that he can use. A free one still brings coins.
+    const bool isOnSale = shown != offer || _offersManager->HasUsefulCards(*offer);
+    _button->GetObject().SetActive(isOnSale);
+    _complete->SetActive(!isOnSale);
 }
 
 void CaseShopButtonContainer::HandleLeftOverClick() {

@@ -60,6 +60,7 @@ private:
 
     const Type* _screenType = nullptr;  // is hidden after a purchase; may be unset
     Ref<Button> _button;
+    Ref<SceneObject> _complete;  // stands in place of the button when all cards of the case are at their last level
     Ref<OfferData> _offerData;
     AddressableInstantiateContract<NotEnoughCurrencyFloatingAnimation> _nocurrencyAnimationContract;
 

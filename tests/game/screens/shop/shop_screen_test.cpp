@@ -4,7 +4,12 @@
 
 #include "engine/base/files.h"
 #include "engine/base/format.h"
+#include "engine/content/content.h"
 #include "engine/ui/scroll_view.h"
+#include "game/core/attributes/tags.h"
+#include "game/items/item_attributes.h"
+#include "game/items/items_config.h"
+#include "game/progression/upgrades/upgrade_attributes.h"
 #include "game/progression/upgrades/upgrade_manager.h"
 #include "game/screens/shop/shop_offers_swipe_controller.h"
 #include "game/services/saves/database_manager.h"
@@ -310,6 +315,20 @@ TEST_F(ShopScreenTest, WeaponPacksGoWhenAllTheirCardsAreAtTheirLastLevel) {
                    "expect-count Carousel/Content/CowboyWeapon {1}\n tap ButtonsPanel/Home\n wait 0.2",
                    shotguns, rifles));
     }
+}
+
+TEST_F(ShopScreenTest, NobodyPaysForACaseWhoseCardsAreAllAtTheirLastLevel) {
+    ExpectError("No more candidates to drop");  // The free case brings only coins.
+    for (const auto& item : Content::Load<ItemsConfig>("configs/items").Datas()) {
+        const auto* key = item->GetAttribute<StaticsTag, UpgradeKeyAttribute>();
+        if (!key || item->ContainAttribute<StaticsTag, LegendaryRarityAttribute>()) continue;
+        Get<UpgradeManager>().AddUpgradeLevel(key->Value(), Get<UpgradeManager>().GetMaxUpgradeLevel(key->Value()));
+    }
+    OpenShopAt("Golden/Buy");
+    Play(
+        "expect-text Iron/Buy Free\n expect-text Wooden/Complete Fully upgraded\n expect-not Wooden/Buy\n expect "
+        "Legendary/Buy");
+    Play("tap Iron/Buy\n wait-shown OpenCase 3\n tap-through\n wait 1.5\n expect-not Iron/Buy\n expect Golden/Buy");
 }
 
 TEST_F(ShopScreenTest, OffersThatRanOutStandInACarouselUntilTheyAreBought) {
