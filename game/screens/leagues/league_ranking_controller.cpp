@@ -107,6 +107,8 @@ void LeagueRankingController::CenterOnItem(const RectTransform& target) const {
     if (!_rankingScrollRect->ScrollsHorizontally()) offset.x = 0;
 
     const glm::vec2 overhang = glm::max(content.GetSize() - viewport.GetSize(), 0.f);
+    // While the list was short, it began to spring back to its top.
+    _rankingScrollRect->StopMovement();
     content.SetAnchoredPosition(
         glm::clamp(content.GetAnchoredPosition() + offset, glm::vec2(-overhang.x, 0), glm::vec2(0, overhang.y)));
 }

@@ -95,9 +95,15 @@ TEST_F(LeagueMenuTest, PinsThePlayerBelowTheListOrCentresHimInIt) {
         expect-not Pinned/Row
         expect-text Row[Player#5294]/Place 31
     )");
-    const SceneObject& list = *ui().GetUiElement<LeaguesScreen>()->GetObject().Find("Safe/Content/Ranking/Board/List");
-    EXPECT_NEAR(list.GetComponentsInChildren<RankingView>().at(30)->GetTransform().GetPosition().y,
-                list.GetTransform().GetPosition().y, 0.01f);
+    SceneObject& ranking = *ui().GetUiElement<LeaguesScreen>()->GetObject().Find("Safe/Content/Ranking");
+    const SceneObject& list = *ranking.Find("Board/List");
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_NEAR(list.GetComponentsInChildren<RankingView>().at(30)->GetTransform().GetPosition().y,
+                    list.GetTransform().GetPosition().y, 0.01f);
+        ranking.SetActive(false);
+        ranking.SetActive(true);
+        Pass(3);
+    }
     Restart();
     EXPECT_EQ(Record().PreviousPlayerData.Index, 30);
 }
