@@ -17,7 +17,7 @@ KitWindow& KitWindow::Open(std::string_view title, std::string text) {
         SceneObject::Instantiate(Content::Load<SceneObject>("publisher_sdk/window"), Scenes::Current().GetKept());
     KitWindow& window = *object.GetComponent<KitWindow>();
     window._title->SetText(std::string(title));
-    window.SetText(std::move(text));
+    window._text->SetText(std::move(text));
     return window;
 }
 
@@ -27,8 +27,6 @@ void KitWindow::SetAnswers(std::string_view yes, std::string_view no) {
         button->GetObject().GetComponentInChildren<Label>(Inactive::Include)->SetText(std::string(text));
     }
 }
-
-void KitWindow::SetText(std::string text) { _text->SetText(std::move(text)); }
 
 void KitWindow::OnCreate() {
     WhileAlive(_yes->OnPushed.Subscribe([this] { Close(true); }));

@@ -25,7 +25,6 @@ public:
 
     // An empty one isn't there.
     void SetAnswers(std::string_view yes, std::string_view no);
-    void SetText(std::string text);
     // Copies can be awaited when the window is gone.
     const Completion<bool>& GetAnswer() const { return _answer; }
 
