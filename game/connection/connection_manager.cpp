@@ -37,10 +37,11 @@ Task<> ConnectionManager::CheckConnection() {
 // A duel waits only some seconds for a lost connection, and a check after a pause may be the first to miss it.
 Task<> ConnectionManager::WaitForNextCheck() {
     constexpr double PauseWhileOffline = 1;  // seconds
-    for (double left = _connectionConfig->CheckInterval; left > 0; left -= PauseWhileOffline) {
+    double left = _connectionConfig->CheckInterval;
+    do {
         co_await UnscaledSeconds(std::min(left, PauseWhileOffline));
-        if (!PreviousConnectionResult()) co_return;
-    }
+        left -= PauseWhileOffline;
+    } while (left > 0 && PreviousConnectionResult());
 }
 
 Task<bool> ConnectionManager::IsConnected(bool needSendEvent) {

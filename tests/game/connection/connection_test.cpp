@@ -89,6 +89,18 @@ TEST_F(ConnectionTest, FindsAReturnWithinSecondsWhoeverHasMissedIt) {
     EXPECT_TRUE(Get<ConnectionManager>().PreviousConnectionResult());
 }
 
+TEST_F(ConnectionTest, ChecksInEachFrameWhenNoPauseIsSet) {
+    config->CheckInterval = 0;
+    config->Internet = true;
+    Pass(2, 0.25);
+    Win(1);
+    Pass(0.5, 0.25);
+    EXPECT_TRUE(Get<ConnectionManager>().PreviousConnectionResult());
+    config->Internet = false;
+    Pass(0.5, 0.25);
+    EXPECT_FALSE(Get<ConnectionManager>().PreviousConnectionResult());
+}
+
 TEST_F(ConnectionTest, LeavesNewPlayersAlone) {
     Pass(10, 0.25);
     EXPECT_TRUE(Get<ConnectionManager>().IsConnected(true).GetResult());
