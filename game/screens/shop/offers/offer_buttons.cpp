@@ -46,7 +46,8 @@ void TimedOfferButton::OnCreate() {
     if (!_timerAttribute) throw std::runtime_error("the offer " + _offerData->Id().ToText() + " has no timer");
     // A timer that was ended runs again when the phone's clock is set back.
     GetObject().SetActive(_timerManager->IsTimerActive(_timerAttribute->Id()) &&
-                          !_offersManager->CheckExecution(_offerData->Id()));
+                          !_offersManager->CheckExecution(_offerData->Id()) &&
+                          _offersManager->HasUsefulCards(*_offerData));
     WhileAlive(
         _offersManager->OnOfferExecuted.Subscribe([this](const OfferData& offer) { HandleOfferExecuted(offer); }));
     WhileAlive(_timerManager->OnTimerStarted.Subscribe([this](const TimerRef& timer) { OnTimerStarted(timer); }));
@@ -60,6 +61,12 @@ void TimedOfferButton::OnTimerStarted(const TimerRef& timer) {
     if (timer != _timerAttribute->Id()) return;
     Log::Info("BoostButton OnTimerStarted: " + GetObject().GetName());
     GetObject().SetActive(true);
+}
+
+// The player may have brought the offer's cards to their last level, or a boost may follow him to a rifle that is there.
+void TimedOfferButton::OnSecondTick() {
+    ShowTimeLeft();
+    if (!_offersManager->HasUsefulCards(*_offerData)) GetObject().SetActive(false);
 }
 
 void TimedOfferButton::HandleOfferExecuted(const OfferData& offer) {

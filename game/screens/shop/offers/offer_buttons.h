@@ -12,7 +12,8 @@ class OffersManager;
 class SimpleOfferContainer;
 class TimerManager;
 
-// The button appears when its offer's timer starts, and counts down. Buying the offer hides it and ends the timer.
+// The button appears when its offer's timer starts, and counts down. Buying the offer hides it and ends the timer. It
+// also hides once all cards of the offer are at their last level.
 class TimedOfferButton : public Component {
     REFLECTED(TimedOfferButton, Component)
     static void Describe(Fields<TimedOfferButton>& fields);
@@ -23,7 +24,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override { ShowTimeLeft(); }
-    virtual void OnSecondTick() { ShowTimeLeft(); }
+    virtual void OnSecondTick();
     TimeSpan GetTimeLeft() const;
 
     Ref<OfferData> _offerData;

@@ -67,6 +67,15 @@ TEST_F(OfferScreensTest, TimedButtonsComeWithTheirTimersAndOnlyTheBoostOutstaysI
         "expect-not Offers/RareShotgun\n expect-text Offers/QuickBoost/Pill/Text 0m");
 }
 
+TEST_F(OfferScreensTest, ABoostGoesWhenTheRifleOfThePlayerReachesItsLastLevel) {
+    StartTimer("QuickBoost", TimeSpan::FromHours(1));
+    Play("wait 1.1\n expect Offers/QuickBoost");
+    Get<UpgradeManager>().AddUpgradeLevel(Kestrel, Get<UpgradeManager>().GetMaxUpgradeLevel(Kestrel));
+    Play("wait 1.1\n expect-not Offers/QuickBoost");
+    Restart();
+    Play("tap-through\n expect-not Offers/QuickBoost");
+}
+
 TEST_F(OfferScreensTest, EachButtonsScreenSellsOnceAfterARefusalAndThenTheButtonGoes) {
     Get<AdvertisementManager>().OnNoAdsCounterSatisfy.Raise();
     Play("wait-for NoAdsPurchaseScreen/Window/Close\n tap NoAdsPurchaseScreen/Window/Close\n wait 2\n wait-for-menu");
