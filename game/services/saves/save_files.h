@@ -32,7 +32,8 @@ public:
     std::string Read(std::string_view key) const;  // one that is there
     // Writes the texts in one step. After an exception none of them has reached its own file, or all are pending.
     void Write(const Texts& texts);
-    // Puts the texts into the pending file, whose older texts are moved first. After an exception it holds none of them.
+    // Puts the texts into the pending file, whose older texts are moved first. After an exception it holds none of the
+    // new ones.
     void WritePending(const Texts& texts);
     void Remove(std::string_view key);
     // Gives the file of the key another name and logs why.
