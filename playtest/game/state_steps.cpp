@@ -144,10 +144,9 @@ Task<> ExpectToken(FingerScript& script, Step step) {
 }
 
 const Verbs verbs{
-    {"given item", "n?", GivenItem},         {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
-    {"given token", "n?", GivenToken},       {"given language", "n", GivenLanguage}, {"given worn", "n?", GivenWorn},
-    {"expect-item", "n#", ExpectItem},       {"expect-token", "n#", ExpectToken},    {"given arena", "#", GivenArena},
-    {"expect-counter", "nt", ExpectCounter},
+    {"given item", "n?", GivenItem},   {"given wins", "#", GivenWins},         {"given arena", "#?", GivenArena},
+    {"given token", "n?", GivenToken}, {"given language", "n", GivenLanguage}, {"given worn", "n?", GivenWorn},
+    {"expect-item", "n#", ExpectItem}, {"expect-token", "n#", ExpectToken},    {"expect-counter", "nt", ExpectCounter},
 };
 
 }  // namespace
