@@ -37,10 +37,10 @@ void RoadmapView::OnDestroy() {
 Task<> RoadmapView::SetArena(int level, RectTransform& parent) {
     const CancelToken released = UntilDisabled();
     _parent = &parent;
-    const ArenaInfo& arena = *_arenaManager->GetArenaInfo(level + 1);
+    const int index = level + 1;
+    const ArenaInfo& arena = *_arenaManager->GetArenaInfo(index);
     _levelIcon->SetSprite(arena.Icon());
-    _levelName->SetText(Localization::GetTranslation(
-        arena.GetArenaName(_arenaManager->SelectedLeagueIndex(), _arenaManager->GetArenaCount())));
+    _levelName->SetText(Localization::GetTranslation(arena.GetArenaName(index, _arenaManager->GetArenaCount())));
     _levelValue->SetText(Format("{0} {1}", Localization::GetTranslation("Meta.Arena"), level + 2));
 
     _unlockGroup->SetActive(false);

@@ -2,6 +2,7 @@
 
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/label.h"
 #include "game/core/ids/constants.h"
 #include "game/items/counters/currency_animations_controller.h"
 #include "game/items/inventories/inventories_manager.h"
@@ -89,6 +90,22 @@ TEST_F(ArenaRoadTest, ShowsFiveSectionsAheadWithANodeForEachStage) {
     EXPECT_LT(HeightOfNode(3), sections[1]->GetTransform().GetPosition().y);
     EXPECT_NEAR(HeightOf("Best"), HeightOfNode(0) - 1.2f, 0.01f);
     Play("scroll-to \"Section[2]/Body/Node 1/Card/Amount\"\n expect-text \"Section[2]/Body/Node 1/Card/Amount\" x150");
+}
+
+// The seventh arena is the first one again, under another name.
+TEST_F(ArenaRoadTest, EachArenaIsCalledAsOnTheHomeScreen) {
+    const auto getName = [&](int section) {
+        return Sections().at(section)->GetObject().Find("Body/Banner/Card/Name")->GetComponent<Label>()->GetText();
+    };
+    for (const std::string step : {"given arena 6", "given arena 7"}) {
+        Play(step + "\n wait-for-menu");
+        Open();
+        Pass(0.2);
+        EXPECT_EQ(getName(4), "Storm keep");
+        EXPECT_EQ(getName(5), "Stone yard");
+        Close();
+    }
+    Play("wait 1\n expect-text Arena/Name Stone yard");
 }
 
 TEST_F(ArenaRoadTest, LeavesTheOwnedCupsBehindTheMarkerAfterLosses) {
