@@ -4,6 +4,7 @@
 
 #include "engine/content/content.h"
 #include "engine/ui/canvas.h"
+#include "game/core/localization/localization.h"
 #include "game/screens/shell/menu_bars.h"
 #include "game/screens/wall/kit/wall_ui_assets.h"
 #include "game/screens/wall/kit/wall_ui_kit.h"
@@ -45,6 +46,17 @@ TEST_F(WallScreenTest, SlotsShowWhatCanBeDoneWithThem) {
         wait 0.2
         expect-not "Wall popup"
     )");
+}
+
+TEST_F(WallScreenTest, TheHighestLevelStaysOnItsBlock) {
+    wall().CheatSetAll(WallBuildState::MaxState());
+    for (const std::string& language : Localization::LanguageCodes()) {
+        Localization::SetLanguage(language);
+        OpenWall();
+        EXPECT_LE(PixelsOf("WallSlot_1_1/WallGhostCost/WallLevelBadge/Level").max.x, PixelsOf("WallSlot_1_1").max.x)
+            << language;
+        Play("tap ButtonsPanel/Home\n wait-gone WallPreview");
+    }
 }
 
 TEST_F(WallScreenTest, TheOutlineOfASelectedSlotFadesInFromNothing) {
