@@ -27,8 +27,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int PageSize = 2048;
-constexpr int Gap = 8;    // around each picture, so that smaller copies of the page don't mix neighbours
-constexpr int Bleed = 4;  // how far colours run on into what is transparent
+constexpr int Cell = 8;  // Pictures share no cell of the page, so that its copies down to an eighth don't mix them.
+constexpr int Edge = Cell / 2;  // around each picture, at least
+constexpr int Bleed = 4;        // how far colours run on into what is transparent
 
 struct Picture {
     std::string name;
@@ -39,6 +40,9 @@ struct Picture {
     std::array<double, 2> pivot{0.5, 0.5};
     int page = 0, x = 0, y = 0;
 };
+
+// How much of the page a picture of this width or height takes.
+int ToCells(int size) { return (size + 2 * Edge + Cell - 1) / Cell * Cell; }
 
 std::vector<double> ReadNumbers(const std::string& root, const std::string& attribute) {
     const auto start = root.find(attribute + "=\"");
@@ -107,7 +111,7 @@ Picture Draw(const fs::path& file, std::string name) {
         throw std::runtime_error("width and height must be numbers");
     picture.width = int(std::lround(width * picture.scale));
     picture.height = int(std::lround(height * picture.scale));
-    const int largest = picture.name.starts_with("textures/") ? PageSize : PageSize - 2 * Gap;
+    const int largest = picture.name.starts_with("textures/") ? PageSize : PageSize - 2 * Edge;
     if (picture.width < 1 || picture.height < 1 || picture.width > largest || picture.height > largest)
         throw std::runtime_error("too small or too big");
 
@@ -146,25 +150,26 @@ std::vector<int> Place(std::vector<Picture>& pictures) {
                std::tuple(!isTitle(b), folder(b), -b.height, b.name);
     });
     std::vector<int> heights(1);
-    int x = Gap, y = Gap, rowHeight = 0;
+    int x = 0, y = 0, rowHeight = 0;
     const Picture* last = nullptr;
     for (Picture& picture : pictures) {
-        if (x + picture.width + Gap > PageSize) {
-            x = Gap;
-            y += rowHeight + Gap;
+        const int width = ToCells(picture.width), height = ToCells(picture.height);
+        if (x + width > PageSize) {
+            x = 0;
+            y += rowHeight;
             rowHeight = 0;
         }
-        if (y + picture.height + Gap > PageSize || (last && isTitle(*last) && !isTitle(picture))) {
+        if (y + height > PageSize || (last && isTitle(*last) && !isTitle(picture))) {
             heights.push_back(0);
-            x = y = Gap;
+            x = y = 0;
             rowHeight = 0;
         }
         picture.page = int(heights.size()) - 1;
-        picture.x = x;
-        picture.y = y;
-        x += picture.width + Gap;
-        rowHeight = std::max(rowHeight, picture.height);
-        heights.back() = y + rowHeight + Gap;
+        picture.x = x + Edge;
+        picture.y = y + Edge;
+        x += width;
+        rowHeight = std::max(rowHeight, height);
+        heights.back() = y + rowHeight;
         last = &picture;
     }
     return heights;
@@ -175,8 +180,8 @@ void WritePage(const fs::path& file, const std::vector<Picture>& pictures, int p
     for (const Picture& picture : pictures) {
         if (picture.page != page) continue;
         // The outermost pixels are repeated around the picture.
-        for (int y = -Gap / 2; y < picture.height + Gap / 2; ++y)
-            for (int x = -Gap / 2; x < picture.width + Gap / 2; ++x) {
+        for (int y = -Edge; y < ToCells(picture.height) - Edge; ++y)
+            for (int x = -Edge; x < ToCells(picture.width) - Edge; ++x) {
                 const int fromX = std::clamp(x, 0, picture.width - 1), fromY = std::clamp(y, 0, picture.height - 1);
                 std::copy_n(&picture.pixels[(size_t(fromY) * picture.width + fromX) * 4], 4,
                             &pixels[(size_t(picture.y + y) * PageSize + picture.x + x) * 4]);

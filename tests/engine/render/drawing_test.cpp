@@ -9,6 +9,7 @@
 #include "engine/render/ui_batch.h"
 #include "engine/scene/scenes.h"
 #include "engine/space/rotation.h"
+#include "engine/ui/sprite.h"
 #include "tests/engine/render/phone_gpu.h"
 
 namespace engine {
@@ -207,6 +208,25 @@ TEST_F(Drawing, ShowsCutOutThingsOverOthers) {
     EXPECT_NEAR(At(32, 32).r, 128, 2);
     EXPECT_NEAR(At(32, 32).g, 128, 2);
     EXPECT_EQ(At(32, 32).b, 0);
+}
+
+// Both have a transparent edge, and on their page lie beside a picture that has none.
+TEST_F(Drawing, ShowsNothingOfTheNeighboursOfASmallSprite) {
+    camera.backgroundColor = Color::White;
+    for (const char* name : {"cases/common_closed", "cases/rare_closed"}) {
+        const Sprite& sprite = *Sprites::Find(name);
+        const vec2 from(10), to = from + sprite.GetSize() / 6.0f;
+        UiBatch batch;
+        batch.AddRectangle({sprite.GetTexture(), nullptr, {}}, from, to, sprite.GetUv().min, sprite.GetUv().max, {});
+        const Subscription overlay = graphics.OnOverlay.Subscribe([&] { graphics.Draw(batch); });
+        application.Frame();
+        const std::unique_ptr<Texture> picture = graphics.TakePicture();
+        EXPECT_NE(picture->GetPixel(30, 30), ColorBytes()) << name;
+        for (int i = 10; i < 48; ++i) {
+            EXPECT_EQ(picture->GetPixel(i, 10), ColorBytes()) << name << ", below, " << i;
+            EXPECT_EQ(picture->GetPixel(10, i), ColorBytes()) << name << ", on the left, " << i;
+        }
+    }
 }
 
 TEST_F(Drawing, LetsLaterPassesUseThePicture) {
