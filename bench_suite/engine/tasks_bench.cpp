@@ -30,7 +30,10 @@ Task<int> AddMany(benchmark::State* state) {
     co_return sum;
 }
 
-void FinishedTasks(benchmark::State& state) { benchmark::DoNotOptimize(AddMany(&state).GetResult()); }
+void FinishedTasks(benchmark::State& state) {
+    int sum = AddMany(&state).GetResult();
+    benchmark::DoNotOptimize(sum);
+}
 BENCHMARK(FinishedTasks)->Name("task_finished");
 
 }  // namespace

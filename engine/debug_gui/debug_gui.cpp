@@ -119,7 +119,8 @@ void DebugGui::FillBatch() {
     _batch.Clear();
     const ImDrawData& data = *ImGui::GetDrawData();
     std::vector<UiVertex> vertices;
-    for (const ImDrawList* list : std::span(data.CmdLists, data.CmdListsCount)) {
+    for (int i = 0; i < data.CmdListsCount; ++i) {
+        const ImDrawList* list = data.CmdLists[i];
         vertices.clear();
         for (const ImDrawVert& vertex : list->VtxBuffer)
             vertices.push_back(
