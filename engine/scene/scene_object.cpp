@@ -271,7 +271,9 @@ void SceneObject::EnableComponents() {
 void SceneObject::Destroy() { Scenes::Current()._marked.emplace_back(this); }
 
 void SceneObject::DestroyNow() {
-    if (_isDying || !GetSiblings()) return;
+    if (!GetSiblings()) return;
+    for (const SceneObject* object = this; object; object = object->_parent)
+        if (object->_isDying) return;  // It takes all that is below it along.
     _isDying = true;
     RefreshActive();
     RunDestroyHooks();

@@ -125,6 +125,21 @@ TEST_F(SceneTest, HooksMaySwitchAndDestroyWhatIsBeingSwitched) {
     EXPECT_EQ(Take(), "");
 }
 
+TEST_F(SceneTest, HooksMayDestroyWhatIsBeingDestroyed) {
+    auto& parent = Add("p");
+    auto& first = Add("1", &parent.GetObject());
+    auto& second = Add("2", &parent.GetObject());
+    auto& third = Add("3", &parent.GetObject());
+    for (auto* recorder : {&first, &second, &third, &parent}) recorder->GetObject().SetActive(true);
+    second.onHook = [&](const std::string& hook) {
+        if (hook == "destroy") first.GetObject().DestroyNow();
+    };
+    parent.GetObject().SetActive(false);
+    Take();
+    parent.GetObject().DestroyNow();
+    EXPECT_EQ(Take(), "1:destroy 2:destroy 3:destroy p:destroy ");
+}
+
 TEST_F(SceneTest, WhatLeavesItsParentWhileItIsCreatedStarts) {
     auto& parent = Add("p");
     auto& child = Add("c", &parent.GetObject());
