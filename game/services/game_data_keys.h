@@ -1,6 +1,6 @@
 #pragma once
 // What the older parts of the game keep in the settings store, with the values of a new player. A key's text never
-// changes, however it is spelt: it is on every phone.
+// changes, however it is spelt: it is on every phone. Nothing uses two thirds of them.
 #include <string>
 #include <vector>
 

@@ -71,6 +71,7 @@ public:
     void TryClaimTask(const TaskPtr& task);
 
     // The day's rewards come in groups. The first is free, and each bonus token opens one more.
+    // The game has no such token: DailyRewardController decides which groups are open.
     int32_t RewardsPerGroup() const;
     int32_t RewardGroupCount() const;
     int32_t TotalDailyRewards() const { return RewardsPerGroup() * RewardGroupCount(); }

@@ -126,6 +126,7 @@ void EnemyShooting::RecalculateDifficult() {
     _smartShotChance = SmartShotChance();
 }
 
+// Nothing stores this key, so the chance is always 0.5.
 float EnemyShooting::SmartShotChance() {
     const int arena = Application::Current().settingsStore->GetInt("CurrentArena");
     return arena == 0 ? 0.5f : arena == 1 ? 0.7f : 0.8f;
