@@ -53,7 +53,9 @@ void ReportCrash(int signal) {
 }  // namespace
 
 Run::Run(const Options& options)
-    : _options(options), _settings{.headless = options.headless, .data = options.data, .content = GetContentFolder()} {
+    : _options(options),
+      _settings{
+          .headless = options.headless, .data = options.data, .content = GetContentFolder(), .version = GAME_VERSION} {
     Log::SetOutput(options.headless || options.log ? LogOutput::Everything : LogOutput::Problems);
     if (_settings.data.empty() && (options.headless || !options.screen.empty() || !options.show.empty()))
         _settings.data = _folder.emplace().GetPath();
