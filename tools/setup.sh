@@ -42,7 +42,7 @@ install_packages() {
 
 # install_tool TOOL: for clang-format-19 and clang-tidy-19, whose other versions have other rules.
 install_tool() {
-    install_packages "$1" && command -v "$1" >/dev/null || fail "$0 needs $1: other versions have other rules."
+    install_packages "$1" && command -v "$1" >/dev/null || fail "$0 needs $1, which this system lacks. Other versions have other rules."
 }
 
 # build PRESET TARGET...: into build/PRESET.
