@@ -49,8 +49,9 @@ void main() {
 #else
 #ifdef GROUND
     HALF vec4 surface = color;
-    // Patches with clear borders, as if painted; on rocks they lie in layers.
+    // Patches with clear borders, as if painted. On rocks they lie in layers, which are too fine for a far mountain.
     HALF float steep = smoothstep(0.9, 0.75, normal.y);
+    steep *= 1.0 - smoothstep(200.0, 260.0, distance(place, _CameraPosition.xyz));
     HALF float large = texture(_MainTex, place.xz * 0.017).r;
     HALF vec2 small = texture(_MainTex, place.zx * 0.11 + large * 0.2).rg;
     HALF vec3 rock = texture(_MainTex, vec2(place.x + place.z, place.y * 2.5) * 0.05).rgg;
