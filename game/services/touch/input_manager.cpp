@@ -90,7 +90,6 @@ void InputManager::PointerDown(const Pointer& pointer, int index) {
     if (std::exchange(slot.isDown, true)) return;
     slot.selected = slot.current;
     AddToSeries(slot.selected.Get(), pointer.Position);
-    _lastPress = pointer.Position;
     _lastPressTime = Clock::Current().GetUnscaledTime();
     const InputData data{pointer, &slot.touch, slot.current};
     OnPointerDown.Raise(data);
@@ -163,16 +162,19 @@ Interactable* InputManager::GetSelectedInteractable(int index) const {
 
 void InputManager::AddToSeries(Interactable* pressed, vec2 position) {
     const bool isButton = pressed && pressed->IsButton();
-    const bool isSamePlace =
-        glm::distance(_lastPress, position) <= TapSpread * Canvas::GetScaleFor(_application->screen.size);
+    const float distance = glm::distance(std::exchange(_lastPress, position), position);
+    const bool isSamePlace = distance <= TapSpread * Canvas::GetScaleFor(_application->screen.size);
     if (!isSamePlace || !GetRecentPress()) {
         // Who has watched for a while how a panel covers his button, and taps on the panel, means that button again.
         const bool meansLastOne = isSamePlace && !isButton && _lastPressTime != Never;
         _series = {_series.number + 1, meansLastOne ? _series.only : pressed};
-    } else if (isButton && !(_series.only == pressed)) {
-        _series.only = nullptr;
     }
-    if (isButton) _lastButton = pressed;
+    if (!isButton) return;
+    // The button is asked while the last press is still the one before this.
+    if (pressed->Pays() && pressed->TakesPresses()) _series = {_series.number + 1, pressed, true};
+    if (!(_series.only == pressed)) _series.only = nullptr;
+    if (!(_series.button == pressed)) ++_series.buttons;
+    _series.button = _lastButton = pressed;
 }
 
 void InputManager::ButtonGone(const Interactable& button) {

@@ -41,11 +41,16 @@ public:
     static constexpr float TapSpread = 60;
     // Returns where a finger has just gone down, or none when that was more than a second ago. A swipe doesn't count.
     std::optional<vec2> GetRecentPress() const;
-    // Taps at one place are a series while each comes less than a second after the one before, whatever they hit.
+    double GetLastPressTime() const { return _lastPressTime; }  // unscaled, or Never after a swipe
+    // Taps at one place are a series while each comes less than a second after the one before, whatever they hit. A
+    // press that pays begins a new one.
     struct Series {
         int number = 0;
         // It began on this one, or on a panel that covers it, and has pressed no other button since.
         Ref<Interactable> only;
+        bool hasPaid = false;
+        Ref<Interactable> button;  // the last that it pressed
+        int buttons = 0;           // It counts the first, and each change to another.
     };
     const Series& GetSeries() const { return _series; }
 

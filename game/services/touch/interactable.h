@@ -27,6 +27,7 @@ public:
     bool TakesPresses() const override { return _isInteractable; }
     bool LooksAvailable() const override { return _isInteractable; }
     virtual bool IsButton() const { return false; }
+    virtual bool Pays() const { return false; }  // A press may cost the player something.
 
     // What the finger did last, for those who are told.
     const InputData& GetInputData() const { return _inputData; }

@@ -26,6 +26,7 @@ void Button::OnEnable() {
     UiElement::OnEnable();
     _appearedAt = Clock::Current().GetUnscaledTime();
     _pressBeforeThat = _inputManager ? _inputManager->GetRecentPress() : std::nullopt;
+    _appearedIn = _inputManager ? _inputManager->GetSeries().number : 0;
     WhileEnabled(OnPointerClick.Subscribe([this] { OnButtonClick.Raise(*this); }));
 }
 
@@ -42,7 +43,17 @@ bool Button::TakesPresses() const {
     const InputManager::Uncovering& uncovering = _inputManager->GetUncovering();
     if (now < _appearedAt + Moment && IsNear(_pressBeforeThat)) return false;
     if (now < uncovering.time + Moment && IsNear(uncovering.position)) return false;
-    return !_pays || _inputManager->GetSeries().only == this || !IsNear(_inputManager->GetRecentPress()) || IsLifted();
+    return !_pays || IsMeant() || !IsNear(_inputManager->GetRecentPress()) || IsLifted();
+}
+
+// Whether a press that belongs to the present series of taps was meant for this button, which costs something.
+bool Button::IsMeant() const {
+    constexpr double Look = 0.55;  // seconds, in which the player sees what he is about to press
+    const InputManager::Series& series = _inputManager->GetSeries();
+    if (series.only == this) return true;
+    if (series.hasPaid || Clock::Current().GetUnscaledTime() < _inputManager->GetLastPressTime() + Look) return false;
+    const bool hasAppearedHere = series.number == _appearedIn && IsNear(_pressBeforeThat);
+    return hasAppearedHere || series.buttons == 0 || (series.buttons == 1 && series.button == this);
 }
 
 // The button may have moved since the press, as those of a popup that springs up do.

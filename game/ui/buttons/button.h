@@ -2,8 +2,12 @@
 // What the player presses. A state is only a look: whoever owns the button sets it, and decides what a click means then.
 //
 // A button that appears where a finger has just pressed, or comes to light there, takes no press for a moment: the second
-// tap of a quick double tap was meant for what was there before. A button that costs something is stricter: in a series of
-// taps at one place it takes a press only if the series began on it and has pressed no other button since.
+// tap of a quick double tap was meant for what was there before.
+//
+// A button that costs something is stricter in a series of taps at one place. It takes a press if the series began on it
+// and has pressed no other button since. It also takes one that comes at least 0.55 s after the last press, if nothing has
+// been paid in this series, and either the button has appeared under the finger meanwhile or the series has pressed no
+// other button. A press that pays begins a new series.
 #include <optional>
 
 #include "game/ui/framework/ui_element.h"
@@ -37,6 +41,7 @@ public:
     void SetState(ButtonState state);
     bool TakesPresses() const override;
     bool IsButton() const override { return true; }
+    bool Pays() const override { return _pays; }
 
     bool IsSelected() const override { return _isSelected; }
     void Select() override;
@@ -51,6 +56,7 @@ private:
     void Construct(Needs needs) { needs.IfThere(_inputManager); }
     bool IsNear(std::optional<vec2> press) const;
     bool IsLifted() const;
+    bool IsMeant() const;
 
     InputManager* _inputManager = nullptr;
     ButtonState _defaultButtonState = ButtonState::Active;
@@ -59,6 +65,7 @@ private:
     bool _pays = false;                     // A press may cost coins, gems, bricks or the time of a video.
     ButtonState _buttonState = ButtonState::None;
     double _appearedAt = 0;                // unscaled
+    int _appearedIn = 0;                   // this series of taps
     std::optional<vec2> _pressBeforeThat;  // screen pixels
 };
 

@@ -10,9 +10,12 @@ struct RepeatedTapsTest : WallScreenTest {
         std::string way;     // to a button
         std::string button;  // where the taps begin
         int taps;
-        double pause;       // between them, in seconds
-        std::string below;  // what costs something, and lies under the finger at the end
+        std::vector<double> pauses;  // between them, in seconds. Each is tried by itself.
+        std::string below;           // what costs something, and lies under the finger at the end
         std::string paid;
+        double firstPause = 0;  // in which he watches what the first tap has done, or 0 for one like the others
+        vec2 spot{0.6f, 0.5f};  // of the button
+        vec2 screen{540, 960};
     };
 
     static Rect PixelsOf(const std::string& name) {
@@ -24,20 +27,24 @@ struct RepeatedTapsTest : WallScreenTest {
     }
 
     // Taps where this button is now, whatever is there later, and returns the place.
-    vec2 TapAgain(const std::string& button, int taps, double pause) {
+    vec2 TapAgain(const std::string& button, int taps, double pause, double firstPause = 0, vec2 spot = {0.6f, 0.5f}) {
         const Rect area = PixelsOf(button);
-        const vec2 finger = glm::mix(area.min, area.max, vec2(0.6f, 0.5f));
+        const vec2 finger = glm::mix(area.min, area.max, spot);
         for (int tap = 0; tap < taps; ++tap)
-            Play(Format("tap-at {0} {1}\n wait {2}", finger.x, application->screen.size.y - finger.y, pause));
+            Play(Format("tap-at {0} {1}\n wait {2}", finger.x, application->screen.size.y - finger.y,
+                        tap == 0 && firstPause > 0 ? firstPause : pause));
         return finger;
     }
 
-    void Expect(const Case& expected) {
-        SCOPED_TRACE(expected.way + expected.button);
+    void Expect(const Case& expected, double pause) {
+        SCOPED_TRACE(Format("{0}{1}, each {2} s", expected.way, expected.button, pause));
         Restart();
+        application->screen.size = expected.screen;
         WaitForMenu();
         Give(Constants::HardCurrencyId, 900);
         Give(Constants::SoftCurrencyId, 20000);
+        wall().CheatReset();
+        Give(Constants::BricksCurrencyId, 100);
         for (const char* card :
              {"Kestrel", "Longwatch", "Sunspear", "Dragonmaw", "Thunderjug", "StormJacket", "StormBoots"})
             Get<InventoriesManager>().AddItem(UID::FromName(card).Id(), 40, "test");
@@ -50,7 +57,7 @@ struct RepeatedTapsTest : WallScreenTest {
                 if (item == Constants::SoftCurrencyId) paid += "coins ";
                 if (item == Constants::BricksCurrencyId) paid += "bricks ";
             });
-        const vec2 finger = TapAgain(expected.button, expected.taps, expected.pause);
+        const vec2 finger = TapAgain(expected.button, expected.taps, pause, expected.firstPause, expected.spot);
         Pass(1);
         EXPECT_EQ(paid, expected.paid);
         const Rect below = PixelsOf(expected.below);
@@ -58,22 +65,36 @@ struct RepeatedTapsTest : WallScreenTest {
     }
 };
 
-TEST_F(RepeatedTapsTest, PayOnlyForWhatTheyBeganOn) {
+TEST_F(RepeatedTapsTest, PayOnlyForWhatIsMeant) {
     const std::string shop = "tap ButtonsPanel/Shop\n wait 0.2\n scroll-to Wooden/Buy\n wait 1\n ";
+    const std::string bricks = "tap ButtonsPanel/Shop\n wait 0.2\n scroll-to Coins250/Buy\n wait 1\n ";
     const std::string gear = "tap ButtonsPanel/Inventory\n wait 1\n ";
+    const std::string block =
+        "tap ButtonsPanel/Wall\n wait-shown WallPreview\n wait 0.7\n tap WallSlot_2_0\n wait 1.1\n ";
+    const std::vector<double> quick{0.2, 0.4}, slow{0.55, 0.7, 0.85}, any{0.3, 0.6, 0.85}, steady{0.3};
+    const vec2 low{0.6f, 0.2f}, longPhone{540, 1170};
     const Case cases[]{
         // "Finish now" appears where "Upgrade" was.
-        {"tap ButtonsPanel/Wall\n wait-shown WallPreview\n wait 0.7\n tap WallSlot_2_0\n wait 1.1\n ", "Window/Confirm",
-         5, 0.4, "Window/Instant", "bricks coins "},
+        {block, "Window/Confirm", 5, any, "Window/Instant", "bricks coins "},
         // The window of a card opens with "Upgrade all you can" under the finger.
-        {gear, "Card tile[Kestrel]/Press", 4, 0.4, "All levels/Buy", ""},
+        {gear, "Card tile[Kestrel]/Press", 4, quick, "All levels/Buy", ""},
+        // That of another card has "Upgrade" there. Who looks before he taps again means it.
+        {gear, "Card tile[Longwatch]/Press", 4, quick, "Upgrade/Buy", "", 0, low},
+        {gear, "Card tile[Longwatch]/Press", 4, slow, "Upgrade/Buy", "coins ", 0, low},
+        // "Buy it?" opens with its price over that of the pack, which only asks.
+        {bricks, "Bricks1200/Buy", 3, quick, "Confirm", "", 0, low, longPhone},
+        {bricks, "Bricks1200/Buy", 2, slow, "Bricks1200/Buy", "gems ", 0, low, longPhone},
         // The progress that covers "Upgrade" meanwhile is no button, so nothing is refused.
-        {gear + "tap \"Card tile[Kestrel]/Press\"\n wait 1.1\n ", "Upgrade/Buy", 24, 0.3, "Upgrade/Buy",
+        {gear + "tap \"Card tile[Kestrel]/Press\"\n wait 1.1\n ", "Upgrade/Buy", 24, steady, "Upgrade/Buy",
          "coins coins coins coins "},
         // A case opens and closes, and its price is there again.
-        {shop, "Legendary/Buy", 100, 0.3, "Legendary/Buy", "gems "},
+        {shop, "Legendary/Buy", 60, any, "Legendary/Buy", "gems "},
+        {shop, "Legendary/Buy", 60, any, "Legendary/Buy", "gems ", 1.5},
+        {shop, "Wooden/Buy", 60, any, "Wooden/Buy", "coins "},
+        {shop, "Wooden/Buy", 60, any, "Wooden/Buy", "coins ", 1.5},
     };
-    for (const Case& each : cases) Expect(each);
+    for (const Case& each : cases)
+        for (const double pause : each.pauses) Expect(each, pause);
 }
 
 TEST_F(RepeatedTapsTest, LeaveTheChoiceOfAnEmojisSlotOpen) {

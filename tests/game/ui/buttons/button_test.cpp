@@ -137,27 +137,34 @@ TEST_F(ButtonTest, TheSecondTapOfADoubleTapPressesNothingThatTheFirstHasUncovere
     EXPECT_EQ(cards, 1);
 }
 
-TEST_F(ButtonTest, OneThatCostsSomethingTakesOnlyTheTapsOfASeriesThatBeganOnIt) {
+TEST_F(ButtonTest, OneThatCostsSomethingTakesOnlyTheTapsOfASeriesThatAreMeantForIt) {
     Show(R"({ "name": "Buy", "size": [200, 100], "components": [ { "type": "Image" },
               { "type": "Button", "_pays": true } ] },
             { "name": "Panel", "size": [200, 100], "components": [ { "type": "Image" } ] },)" +
          MakeButton("Other", 0, ""));
     int purchases = 0;
-    const auto onBuy = Find<Button>("Buy").OnButtonClick.Subscribe([&](Button&) { ++purchases; });
-    // One letter for each tap: what lies on top then (Buy, Panel, Other). A blank is a longer
-    // pause, and "<" moves the finger to the left.
-    for (const auto& [taps, expected] : std::map<std::string, int>{
-             {"BBB", 3}, {"BPPB", 2}, {"B PPB", 2}, {"BOB", 1}, {"OBBB", 0}, {"PB", 0}, {"O B", 1}, {"O<B", 1}}) {
+    Button& buy = Find<Button>("Buy");
+    const auto onBuy = buy.OnButtonClick.Subscribe([&](Button&) { ++purchases; });
+    // One letter for each tap: what lies on top then (Buy, Panel, Other). Buy appears only after the tap of an "N", which
+    // hits Other. A dot is a pause long enough to look, a blank is a longer one, and "<" moves the finger to the left.
+    const std::map<std::string, int> purchasesByTaps{
+        {"BBB", 3}, {"BPPB", 2}, {"B PPB", 2}, {"BOB", 1},    {"OBBB", 0},  {"PB", 0},
+        {"O B", 1}, {"O<B", 1},  {"P.B", 1},   {"PB.BB", 2},  {"O.B.B", 0}, {"B.O.B", 1},
+        {"NBB", 0}, {"N.BB", 2}, {"NB.B", 1},  {"N.BO.B", 1}, {"N O.B", 0}};
+    for (const auto& [taps, expected] : purchasesByTaps) {
         purchases = 0;
         float place = 20;
         for (const char tap : taps) {
+            if (tap == '.') Pass(0.15);
             if (tap == ' ') Pass(0.7);
             if (tap == '<') place -= 100;
-            if (tap == ' ' || tap == '<') continue;
+            if (tap == '.' || tap == ' ' || tap == '<') continue;
             Find<RectTransform>("Panel").GetObject().SetActive(tap == 'P');
-            Find<Button>("Other").SetActive(tap == 'O');
+            Find<Button>("Other").SetActive(tap == 'O' || tap == 'N');
+            if (tap == 'N') buy.SetActive(false);
             Pass(0.45);
             Tap(place);
+            buy.SetActive(true);
         }
         EXPECT_EQ(purchases, expected) << taps;
         Tap(400);  // The next series begins somewhere else.
