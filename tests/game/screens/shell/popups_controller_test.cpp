@@ -120,7 +120,7 @@ TEST_F(PopupsTest, MakesEveryWeaponOfferWhichThenHasAButtonAndACard) {
     for (const auto* button :
          playtest::FindActive("Safe/Offers").at(0)->GetComponentsInChildren<OfferButtonController>()) {
         const std::string name = "Offers/" + button->GetObject().GetName();
-        Play("wait-for " + name + "\n tap " + name + "\n wait 0.4");
+        Play("wait-for " + name + "\n tap " + name + "\n wait-for OfferScreen/Window/Close");
         onButtons.push_back(getOffers(ui().GetUiElement<OfferScreen>()->GetObject()).at(0));
         Play("tap OfferScreen/Window/Close\n wait-gone OfferScreen");
     }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/format.h"
 #include "engine/content/content.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/groups.h"
@@ -208,13 +209,18 @@ TEST_F(OfferScreensTest, AnOfferComesWhenTheCoinsOfTheCaseBeforeItHaveLanded) {
                                   "/Window/Close\n wait-gone " + screen;
         flyIns.Animate(Constants::SoftCurrencyId, 10,
                        application->scenes->FindObject("Home/Safe/Play")->GetTransform());
-        Play(open);
+        Play(open + "\n wait 0.5");
         const AlphaGroup& look = *application->scenes->FindObject(screen)->GetComponent<AlphaGroup>();
+        // Meanwhile the player taps what he sees, and the price appears under his finger.
+        const auto& price = static_cast<const RectTransform&>(
+            application->scenes->FindObject(screen + "/Window/Content/Price")->GetTransform());
+        const vec2 finger = price.LocalToScreen(price.GetRect().GetCenter());
+        const std::string tap = Format("tap-at {0} {1}\n wait 0.1", finger.x, application->screen.size.y - finger.y);
         while (flyIns.IsAnimate()) {
             EXPECT_EQ(look.GetAlpha(), 0);
-            application->Frame();
+            Play(tap);
         }
-        Pass(0.3);
+        Play(tap + "\n wait 0.3\n expect-not Answers/Yes");
         EXPECT_EQ(look.GetAlpha(), 1);
         Play(close + "\n" + open + "\n wait 0.2");
         EXPECT_EQ(look.GetAlpha(), 1);
