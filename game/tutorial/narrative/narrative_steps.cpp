@@ -5,6 +5,7 @@
 
 #include "engine/base/register.h"
 #include "engine/tasks/waits.h"
+#include "game/core/localization/localization.h"
 #include "game/tutorial/narrative/narrative_views.h"
 
 namespace game {
@@ -39,10 +40,32 @@ public:
         view.PlayText(SpeechParameters);
     }
 
+protected:
+    std::vector<game::SpeechParameters> SpeechParameters;  // The view reads them until the next step.
+
 private:
     bool RightIsTalking = false;
-    std::vector<game::SpeechParameters> SpeechParameters;
     float AnimSpeed = 0.4f;
+};
+
+// The same in the player's language. Each of the keys is a line.
+class TranslatedDialog : public TextDialog {
+    REFLECTED(TranslatedDialog, TextDialog)
+    static void Describe(Fields<TranslatedDialog>& fields) { FIELDS(Keys); }
+
+public:
+    void AfterRead() {
+        for (const std::string& key : Keys) Localization::CheckAuthoredKey(key);
+    }
+
+    Task<> Trigger(NarrativeView& view) override {
+        SpeechParameters.clear();
+        for (const std::string& key : Keys) SpeechParameters.emplace_back().Speech = Localization::GetTranslation(key);
+        return TextDialog::Trigger(view);
+    }
+
+private:
+    std::vector<std::string> Keys;
 };
 
 // A side without a visual stays as it is.
@@ -215,6 +238,7 @@ private:
 };
 
 REGISTER(TextDialog)
+REGISTER(TranslatedDialog)
 REGISTER(SlideIn)
 REGISTER(SlideOut)
 REGISTER(SlideBoth)

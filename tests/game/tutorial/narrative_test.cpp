@@ -1,4 +1,5 @@
 #include "engine/ui/label.h"
+#include "game/core/localization/localization.h"
 #include "game/tutorial/narrative/narrative_views.h"
 #include "tests/game/tutorial/lesson_test.h"
 
@@ -48,6 +49,19 @@ TEST_F(NarrativeTest, TypesWholeLettersAndWaitsForTaps) {
     EXPECT_EQ(endings, 0);
     Play("tap Dialogue\n expect-not Dialogue");
     EXPECT_EQ(endings, 1);
+}
+
+TEST_F(NarrativeTest, ATranslatedLineFollowsTheLanguageFromOnePlayToTheNext) {
+    Prepare(R"({ "type": "TranslatedDialog", "Keys": ["Menu.Shop", "Menu.Play"] })", "0");
+    for (const auto& [language, lines] : {std::pair("RU", std::pair("Лавка", "В БОЙ")), {"EN", {"Shop", "PLAY"}}}) {
+        Localization::SetLanguage(language);
+        Talk();
+        Pass(1);
+        EXPECT_EQ(Line(), lines.first);
+        Play("tap Dialogue");
+        EXPECT_EQ(Line(), lines.second);
+        Play("tap Dialogue\n expect-not Dialogue");
+    }
 }
 
 TEST_F(NarrativeTest, AStepWithoutLinesSkipsNothingAndALineWithoutDelayIsThereAtOnce) {
