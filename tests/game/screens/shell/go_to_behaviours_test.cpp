@@ -47,6 +47,16 @@ TEST_F(GoToTest, EachStepLeadsToAHandThatGoesWithTheNextTouch) {
     ExpectHand(*MakeStep<GoToShopBehaviour>("FreeGemsHint"), "\"Gem packs/Hint/Hand/Finger\"");
 }
 
+TEST_F(GoToTest, TheHandInGearComesOnceTheRifleCanBeUpgraded) {
+    Play("given item SoftCurrencyId 0\n wait-for-menu");
+    const auto step = MakeStep<GoToInventoryBehaviour>("InventoryHint");
+    const Task<> going = step->Execute();
+    Play("wait 1\n expect \"Rifle slot\"\n expect-not Equipment/Hint/Hand/Finger");
+    Get<InventoriesManager>().AddItem(Constants::SoftCurrencyId, 500, "test");
+    Play("wait 0.2\n expect Equipment/Hint/Hand/Finger\n tap \"Rifle slot/Card tile/Press\"");
+    Play("wait 0.5\n tap Upgrade/Buy\n wait 3\n expect-token UpgradeWeapon 1\n expect-not Equipment/Hint/Hand/Finger");
+}
+
 TEST_F(GoToTest, TheShopScrollsDownToTheHandWhenAnOfferThatRanOutStandsAboveIt) {
     Play("given wins 4\n given arena 3\n wait-for-menu\n tap-through");  // The weapon offers have been made.
     Get<TimerManager>().SetTimer(TimerRef(UID::FromName("RareShotgunTimer")), TimeSpan());
