@@ -146,7 +146,7 @@ TEST_F(OfferScreensTest, AnOfferThatIsApprovedWhileItIsOpenGoes) {
     for (const auto& [offer, screen] : {std::pair<std::string, std::string>("RareShotgunOfferId", "OfferScreen"),
                                         {"StarterPackOfferId", "StarterPackOfferScreen"}}) {
         store().replies = {{Answer::Defer}};
-        Play("open " + screen + " " + offer + "\n wait 0.5\n tap Price/Buy\n wait-for Price/Buy");
+        Play("open " + screen + " " + offer + "\n wait-for Price/Buy\n tap Price/Buy\n wait-for Price/Buy");
         store().ApproveDeferred();
         Play("wait-gone " + screen + "\n expect-not KitWindow");
         EXPECT_TRUE(Get<OffersManager>().CheckExecution(GetOffer(offer)->Id()));
@@ -215,13 +215,14 @@ TEST_F(OfferScreensTest, AnOfferComesWhenTheCoinsOfTheCaseBeforeItHaveLanded) {
         const auto& price = static_cast<const RectTransform&>(
             application->scenes->FindObject(screen + "/Window/Content/Price")->GetTransform());
         const vec2 finger = price.LocalToScreen(price.GetRect().GetCenter());
-        const std::string tap = Format("tap-at {0} {1}\n wait 0.1", finger.x, application->screen.size.y - finger.y);
+        const std::string tap = Format("tap-at {0} {1}\n wait 0.2", finger.x, application->screen.size.y - finger.y);
         while (flyIns.IsAnimate()) {
             EXPECT_EQ(look.GetAlpha(), 0);
             Play(tap);
         }
-        Play(tap + "\n wait 0.3\n expect-not Answers/Yes");
+        for (int i = 0; i < 5; ++i) Play(tap + "\n expect-not Answers/Yes");
         EXPECT_EQ(look.GetAlpha(), 1);
+        Play("wait 0.4\n" + tap + "\n wait-for Answers/No\n tap Answers/No");
         Play(close + "\n" + open + "\n wait 0.2");
         EXPECT_EQ(look.GetAlpha(), 1);
         Play(close);
