@@ -25,7 +25,7 @@ list_missing() {
 
 # install_packages [PACKAGE...]: installs what is missing. Other systems than Debian bring their own.
 install_packages() {
-    command -v dpkg-query apt-get >/dev/null || return 0
+    command -v dpkg-query >/dev/null && command -v apt-get >/dev/null || return 0
     local missing as_root=()
     missing=$(list_missing "$@")
     [ -n "$missing" ] || return 0
@@ -42,7 +42,8 @@ install_packages() {
 
 # install_tool TOOL: for clang-format-19 and clang-tidy-19, whose other versions have other rules.
 install_tool() {
-    install_packages "$1" && command -v "$1" >/dev/null || fail "$0 needs $1, which this system lacks. Other versions have other rules."
+    command -v "$1" >/dev/null || install_packages "$1" || true
+    command -v "$1" >/dev/null || fail "$0 needs $1, which this system lacks. Other versions have other rules."
 }
 
 # build PRESET TARGET...: into build/PRESET.
