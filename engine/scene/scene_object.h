@@ -122,7 +122,8 @@ public:
     // Destroys the object and its descendants at the end of the frame. OnDisable and OnDestroy run first, and then
     // every Ref reads as empty.
     void Destroy();
-    // Destroys the object inside the call. The memory stays until the end of the frame.
+    // Destroys the object inside the call. The memory stays until the end of the frame. While an ancestor is being
+    // destroyed, it does nothing: the object goes together with that one.
     void DestroyNow();
 
 private:
