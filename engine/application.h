@@ -32,7 +32,7 @@ struct ApplicationSettings {
     bool headless = true;                                 // no window, no sound device, and a virtual clock
     std::filesystem::path data;                           // folder of the saves
     std::filesystem::path content;                        // folder of the authored files
-    std::string version = "1.0.0";                        // of the game, as players and support know it
+    std::string version = "1.0.0";                        // of the game; players see the one of CMakeLists.txt
     uint64_t seed = 1;                                    // of all random numbers
     DateTime startDate{2026, 1, 5, DateTime::Kind::Utc};  // where a virtual clock starts
 };
