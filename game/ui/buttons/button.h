@@ -62,7 +62,7 @@ private:
     ButtonState _defaultButtonState = ButtonState::Active;
     Ref<SceneObject> _selectedStateObject;  // seen while the button is selected
     bool _isSelected = false;               // its group begins with this button selected
-    bool _pays = false;                     // A press may cost coins, gems, bricks or the time of a video.
+    bool _pays = false;                     // A press may cost coins, gems, bricks, money or the time of a video.
     ButtonState _buttonState = ButtonState::None;
     double _appearedAt = 0;                // unscaled
     int _appearedIn = 0;                   // this series of taps
