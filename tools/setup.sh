@@ -9,7 +9,9 @@ fail() {
 
 # Reads names of packages and prints the version of clang to use: 19, or else the newest.
 choose_clang() {
-    sed -nE 's/^clang-(19|[2-9][0-9])$/\1/p' | sort -n | awk '$1 == 19 { only = 19 } END { print only ? only : $1 }'
+    local versions
+    versions=$(sed -nE 's/^clang-(19|[2-9][0-9])$/\1/p' | sort -n)
+    grep -x 19 <<<"$versions" || tail -n 1 <<<"$versions"
 }
 
 # Prints which packages this machine lacks, of tools/packages.txt and of those named here. An installed clang stays, also
