@@ -49,8 +49,8 @@ public:
         // It began on this one, or on a panel that covers it, and has pressed no other button since.
         Ref<Interactable> only;
         bool hasPaid = false;
-        Ref<Interactable> button;  // the last that it pressed
-        int buttons = 0;           // It counts the first, and each change to another.
+        Ref<Interactable> button = {};  // the last that it pressed
+        int buttons = 0;                // It counts the first, and each change to another.
     };
     const Series& GetSeries() const { return _series; }
 
